@@ -1,0 +1,52 @@
+import prettier from 'eslint-config-prettier'
+import vue from 'eslint-plugin-vue'
+import globals from 'globals'
+import ts from 'typescript-eslint'
+
+/** Who may import whom: everybody may import `share`; see `room` for what else. */
+const ROOMS = ['shell', 'bridge', 'Main', 'Render', 'viewer', 'pageEditor', 'tools']
+
+const room = (name, mayImport = []) => {
+  const closed = ROOMS.filter((other) => other !== name && !mayImport.includes(other))
+  return {
+    files: [`src/${name}/**/*.{ts,vue}`],
+    rules: {
+      'no-restricted-imports': [
+        'error',
+        {
+          patterns: [
+            {
+              regex: `^(\\.\\./)+(src/)?(${closed.join('|')})(/|$)`,
+              message: `src/${name} may import ${['share', ...mayImport].join(' and ')} and its own folder only.`
+            }
+          ]
+        }
+      ]
+    }
+  }
+}
+
+export default ts.config(
+  { ignores: ['dist/', 'node_modules/', 'resources/'] },
+  ...ts.configs.recommended,
+  ...vue.configs['flat/recommended'],
+  { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: ts.parser } } },
+  {
+    languageOptions: { globals: { ...globals.node, ...globals.browser } },
+    rules: {
+      // Types are checked by the compiler, which knows them.
+      'no-undef': 'off',
+      'vue/multi-word-component-names': 'off',
+      'vue/require-default-prop': 'off'
+    }
+  },
+  room('share'),
+  room('shell'),
+  room('bridge'),
+  room('Main', ['shell']),
+  room('Render'),
+  room('viewer'),
+  room('pageEditor'),
+  room('tools'),
+  prettier
+)

@@ -1,0 +1,11 @@
+/** Fixed by the build, the same in every process. */
+declare const APP_SALT: string
+declare const APP_IS_WINDOWS: boolean
+declare const APP_IS_DARWIN: boolean
+declare const APP_IS_DEV: boolean
+
+declare module '*.vue' {
+  import type { DefineComponent } from 'vue'
+  const component: DefineComponent
+  export default component
+}

@@ -1,0 +1,18 @@
+/** The record that answers almost every request: status 1 is success, anything else a failure. */
+export class ReturnData<T = unknown> {
+  data: T
+  status = 1
+  msg = ''
+
+  constructor(data: T, status?: unknown, msg?: unknown) {
+    this.data = data
+    if (typeof status === 'number') this.status = status
+    if (typeof msg === 'string') this.msg = msg
+  }
+}
+
+export class ErrorReturnData extends ReturnData<string> {
+  constructor(msg = '', status = -1) {
+    super('', status, msg)
+  }
+}

@@ -1,0 +1,36 @@
+import path from 'node:path'
+import type { EditionWord, Salt } from './share/editions.ts'
+
+/** What every step of a build is told. */
+export interface BuildContext {
+  root: string
+  edition: EditionWord
+  salt: Salt
+  /** `dist/<edition>`: the runtime under the program's name, `app/` with the program, `resources/resources/` beside it. */
+  outDir: string
+  appDir: string
+  /** What the program ships besides its own code. */
+  resourcesDir: string
+  /** Constants that the sources may use (see src/share/env.d.ts), as bundlers take them. */
+  define: Record<string, string>
+}
+
+export function buildContext(edition: EditionWord, root: string): BuildContext {
+  const isMac = process.platform === 'darwin'
+  const salt: Salt = isMac ? `${edition}Mac` : edition
+  const outDir = path.join(root, 'dist', edition)
+  return {
+    root,
+    edition,
+    salt,
+    outDir,
+    appDir: path.join(outDir, 'app'),
+    resourcesDir: path.join(outDir, 'resources', 'resources'),
+    define: {
+      APP_SALT: JSON.stringify(salt),
+      APP_IS_WINDOWS: String(!isMac),
+      APP_IS_DARWIN: String(isMac),
+      APP_IS_DEV: 'false'
+    }
+  }
+}

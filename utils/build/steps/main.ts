@@ -1,0 +1,52 @@
+import { writeFile } from 'node:fs/promises'
+import path from 'node:path'
+import { build } from 'esbuild'
+import type { BuildContext } from '../context.ts'
+import { PRODUCT_DIFF_APP_NAME, PRODUCT_DIFF_VERSION } from '../share/editions.ts'
+import { EXTERNAL_PACKAGES } from './runtime.ts'
+
+/** The main process and the script that gives a window its host services. */
+export async function buildMain({ root, appDir, define, salt }: BuildContext) {
+  const common = {
+    bundle: true,
+    define,
+    tsconfig: path.join(root, 'tsconfig.json'),
+    logLevel: 'warning'
+  } as const
+  await Promise.all([
+    build({
+      ...common,
+      entryPoints: [path.join(root, 'src/Main/index.ts')],
+      outfile: path.join(appDir, 'Main/index.js'),
+      platform: 'node',
+      format: 'esm',
+      target: 'node24',
+      external: EXTERNAL_PACKAGES,
+      sourcemap: 'linked',
+      banner: {
+        // Bundled CommonJS packages call require, which an ES module doesn't have.
+        js: "import { createRequire as __createRequire } from 'node:module'; const require = __createRequire(import.meta.url);"
+      }
+    }),
+    build({
+      ...common,
+      entryPoints: [path.join(root, 'src/bridge/index.ts')],
+      outfile: path.join(appDir, 'bridge/index.js'),
+      platform: 'browser',
+      format: 'iife'
+    }),
+    // The program reads its name and version from this manifest.
+    writeFile(
+      path.join(appDir, 'package.json'),
+      JSON.stringify(
+        {
+          name: PRODUCT_DIFF_APP_NAME[salt].replace(/\s/g, '_'),
+          version: PRODUCT_DIFF_VERSION[salt],
+          type: 'module'
+        },
+        null,
+        2
+      )
+    )
+  ])
+}

@@ -1,0 +1,26 @@
+import path from 'node:path'
+import { build } from 'esbuild'
+import type { BuildContext } from '../context.ts'
+import { EXTERNAL_PACKAGES } from './runtime.ts'
+
+/** The programs that the main process starts as child processes: source below src/tools, place below the resources. */
+const TOOLS: { source: string; place: string }[] = []
+
+export async function buildTools({ root, resourcesDir, define }: BuildContext) {
+  await Promise.all(
+    TOOLS.map(({ source, place }) =>
+      build({
+        entryPoints: [path.join(root, 'src/tools', source)],
+        outfile: path.join(resourcesDir, place),
+        bundle: true,
+        platform: 'node',
+        format: 'cjs',
+        target: 'node24',
+        external: EXTERNAL_PACKAGES,
+        define,
+        tsconfig: path.join(root, 'tsconfig.json'),
+        logLevel: 'warning'
+      })
+    )
+  )
+}

@@ -1,0 +1,22 @@
+import path from 'node:path'
+import vue from '@vitejs/plugin-vue'
+import { defineConfig } from 'vitest/config'
+
+const isMac = process.platform === 'darwin'
+
+export default defineConfig({
+  plugins: [vue()],
+  define: {
+    APP_SALT: '"base"',
+    APP_IS_WINDOWS: String(!isMac),
+    APP_IS_DARWIN: String(isMac),
+    APP_IS_DEV: 'false'
+  },
+  resolve: { alias: { '@share': path.resolve(import.meta.dirname, 'src/share') } },
+  test: {
+    include: ['src/**/*.test.ts', 'utils/**/*.test.ts', 'tests/**/*.test.ts'],
+    // Whole-program tests start a browser; a slow machine must not fail them.
+    testTimeout: 120_000,
+    hookTimeout: 120_000
+  }
+})
