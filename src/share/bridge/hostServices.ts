@@ -1,0 +1,109 @@
+/** The services that the bridge publishes into every window, under these global names. */
+import type { Channel } from '../communicationTypes/messageTypes'
+
+export interface HostChannels {
+  /** Resolves with the main process's reply; fails when the channel has no handler or the handler fails. */
+  request<Reply = unknown>(channel: Channel, ...args: unknown[]): Promise<Reply>
+  send(channel: Channel, ...args: unknown[]): void
+  subscribe<Payload = unknown>(channel: Channel, callback: (event: unknown, payload: Payload) => void): void
+  subscribeOnce<Payload = unknown>(
+    channel: Channel,
+    callback: (event: unknown, payload: Payload) => void
+  ): void
+  unsubscribeAll(channel: Channel): void
+}
+
+export interface FileStatus {
+  size: number
+  isFile: boolean
+  isDirectory: boolean
+  mtimeMs: number
+  birthtimeMs: number
+}
+
+/** Text comes back when an encoding is given, bytes otherwise. */
+export interface ReadFile {
+  (path: string, encoding: 'utf8'): Promise<string>
+  (path: string): Promise<Uint8Array>
+}
+
+export interface ReadFileSync {
+  (path: string, encoding: 'utf8'): string
+  (path: string): Uint8Array
+}
+
+/** File work in the working folders. The names ending in Sync hold up the window until they are done. */
+export interface HostFileSystem {
+  copy(from: string, to: string): Promise<void>
+  copyFile(from: string, to: string): Promise<void>
+  createFile(path: string): Promise<void>
+  ensureDir(path: string): Promise<void>
+  ensureDirSync(path: string): void
+  readdirSync(path: string): string[]
+  pathExists(path: string): Promise<boolean>
+  pathExistsSync(path: string): boolean
+  existsSync(path: string): boolean
+  writeFile(path: string, content: string | Uint8Array): Promise<void>
+  writeFileSync(path: string, content: string | Uint8Array): void
+  /** Makes the file's folders first. */
+  outputFile(path: string, content: string | Uint8Array): Promise<void>
+  readFile: ReadFile
+  readFileSync: ReadFileSync
+  stat(path: string): Promise<FileStatus>
+  statSync(path: string): FileStatus
+  remove(path: string): Promise<void>
+  removeSync(path: string): void
+}
+
+export interface ParsedPath {
+  root: string
+  dir: string
+  base: string
+  ext: string
+  name: string
+}
+
+/** Path arithmetic by the rules of the host system. */
+export interface HostPath {
+  basename(path: string, extension?: string): string
+  dirname(path: string): string
+  extname(path: string): string
+  join(...parts: string[]): string
+  resolve(...parts: string[]): string
+  isAbsolute(path: string): boolean
+  normalize(path: string): string
+  format(parts: Partial<ParsedPath>): string
+  parse(path: string): ParsedPath
+}
+
+export interface HostClipboard {
+  writeText(text: string): void
+}
+
+export interface HostShell {
+  openExternal(address: string): Promise<void>
+  /** Resolves with an empty text, or with what went wrong. */
+  openPath(path: string): Promise<string>
+}
+
+/** Both fail when nothing exists at the path. */
+export interface HostFileTests {
+  isFileSync(path: string): boolean
+  isDirectorySync(path: string): boolean
+}
+
+export interface HostFileApi {
+  /** The place on disk of a file that was dropped or chosen in the page. */
+  getFilePath(file: File): { path: string }
+}
+
+export interface HostServices {
+  hostChannels: HostChannels
+  api: Record<string, never>
+  _fs: HostFileSystem
+  _path: HostPath
+  _clipboard: HostClipboard
+  _shell: HostShell
+  __fs: HostFileTests
+  hostFileApi: HostFileApi
+}
