@@ -1,0 +1,33 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import path from 'node:path'
+import { expect, test } from 'vitest'
+import { useScratchFolders } from '../testing/systemFolders'
+import { logger, recreateLogger } from '.'
+
+const root = useScratchFolders()
+
+test('the log rolls over at 2 MB and keeps five backups', () => {
+  const file = path.join(root, 'log', 'div2odov.log')
+  recreateLogger(file)
+  const line = 'x'.repeat(512 * 1024)
+  for (let entry = 0; entry < 30; entry++) logger.info(entry, line)
+  expect(readdirSync(path.dirname(file)).sort()).toEqual([
+    'div2odov.1.log',
+    'div2odov.2.log',
+    'div2odov.3.log',
+    'div2odov.4.log',
+    'div2odov.5.log',
+    'div2odov.log'
+  ])
+  expect(readFileSync(file, 'utf8')).toContain('[INFO] 29 x')
+})
+
+test('loggers handed out earlier follow, and an error shows no more than its message and place', () => {
+  const file = path.join(root, 'second.log')
+  const earlier = recreateLogger(path.join(root, 'first.log'))
+  recreateLogger(file)
+  earlier.error('UPLOAD FAIL:', Object.assign(new Error('refused'), { token: 'abc123' }))
+  const text = readFileSync(file, 'utf8')
+  expect(text).toMatch(/\[ERROR\] UPLOAD FAIL: Error: refused\n/)
+  expect(text).not.toContain('abc123')
+})

@@ -1,0 +1,1 @@
+export { getStoreData, setStoreData, type SettingsKey } from './settingsStore'

@@ -1,0 +1,101 @@
+import { spawn, spawnSync, type ChildProcess } from 'node:child_process'
+import { closeSync, openSync, readSync } from 'node:fs'
+import path from 'node:path'
+
+export interface ProgramOptions {
+  cwd?: string
+  env?: Record<string, string>
+  /** Called with each piece of output as it comes; a piece may end within a line. */
+  onOutput?: (chunk: string) => void
+  onErrorOutput?: (chunk: string) => void
+}
+
+export interface ProgramResult {
+  /** Null when the program was killed. */
+  code: number | null
+  output: string
+  errorOutput: string
+}
+
+export interface RunningProgram {
+  /** Rejected only when the program can't be started. */
+  finished: Promise<ProgramResult>
+  /** Ends the program and everything it has started. */
+  cancel(): void
+}
+
+const running = new Set<ChildProcess>()
+process.on('exit', () => running.forEach(killTree))
+
+/**
+ * Starts a helper program: a native one as it is, one of our scripts (whatever its name ends in) with our own
+ * runtime. Arguments never pass through a command shell.
+ */
+export function startProgram(program: string, args: string[], options: ProgramOptions = {}): RunningProgram {
+  const [file, allArgs] = isScript(program) ? [process.execPath, [program, ...args]] : [program, args]
+  const child = spawn(file, allArgs, {
+    cwd: options.cwd,
+    env: { ...process.env, ...options.env },
+    stdio: ['ignore', 'pipe', 'pipe'],
+    windowsHide: true,
+    // A process group of its own lets one signal reach the whole tree.
+    detached: process.platform !== 'win32'
+  })
+  running.add(child)
+
+  const result: ProgramResult = { code: null, output: '', errorOutput: '' }
+  child.stdout.setEncoding('utf8').on('data', (chunk: string) => {
+    result.output += chunk
+    options.onOutput?.(chunk)
+  })
+  child.stderr.setEncoding('utf8').on('data', (chunk: string) => {
+    result.errorOutput += chunk
+    options.onErrorOutput?.(chunk)
+  })
+
+  const finished = new Promise<ProgramResult>((resolve, reject) => {
+    child.on('error', (error) => {
+      running.delete(child)
+      reject(new Error(`${path.basename(program)} can't be started: ${error.message}`))
+    })
+    child.on('close', (code) => {
+      running.delete(child)
+      resolve({ ...result, code })
+    })
+  })
+  return { finished, cancel: () => killTree(child) }
+}
+
+function killTree(child: ChildProcess) {
+  if (!child.pid || !running.has(child)) return
+  if (process.platform === 'win32') {
+    spawnSync('taskkill', ['/pid', String(child.pid), '/T', '/F'], { windowsHide: true })
+    return
+  }
+  try {
+    process.kill(-child.pid, 'SIGKILL')
+  } catch {
+    // It ended by itself in the meantime.
+  }
+}
+
+/** First bytes of what the system itself can run: Linux, Windows, macOS (single and universal), "#!". */
+const NATIVE = ['7f454c46', '4d5a', 'cffaedfe', 'cafebabe', '2321']
+
+function isScript(program: string) {
+  // A bare name is looked up by the system.
+  if (!path.isAbsolute(program)) return false
+  const start = Buffer.alloc(4)
+  try {
+    const handle = openSync(program, 'r')
+    try {
+      readSync(handle, start, 0, 4, 0)
+    } finally {
+      closeSync(handle)
+    }
+  } catch {
+    // Missing: starting it gives the error.
+    return false
+  }
+  return !NATIVE.some((magic) => start.toString('hex').startsWith(magic))
+}
