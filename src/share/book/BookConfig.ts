@@ -1,0 +1,63 @@
+import { MAKER_SITE } from '../misc/makerSite.ts'
+import { dateTimeText } from '@share/tools/time.ts'
+import { BookLoadingConfig } from './BookLoadingConfig.ts'
+import { DEFAULT_TEMPLATE_TYPE, DEFAULT_THEME_TYPE } from './constants.ts'
+import { Default } from './Default.ts'
+import { PasswordClass } from './PasswordClass.ts'
+
+/** What a book holds beside the viewer settings. */
+const fixedDefaults = () => ({
+  CreatedTime: dateTimeText(),
+  CreatedVersion: '',
+  productName: '',
+  productVersion: '',
+  /** Identifies the book. */
+  ClientBookId: String(Date.now()),
+  homePage: MAKER_SITE,
+  totalPageCount: 0,
+  largePageWidth: 0,
+  largePageHeight: 0,
+  BookTemplateName: DEFAULT_TEMPLATE_TYPE,
+  BookThemeName: DEFAULT_THEME_TYPE,
+  language: ['English'],
+  AboutAddress: '',
+  AboutEmail: '',
+  AboutMobile: '',
+  AboutWebsite: '',
+  AboutDescription: '',
+  AboutAuthor: '',
+  SlideshowAutoPlay: false,
+  SlideshowPlayInterval: 5,
+  searchPositionJS: 'files/search/text_position[%d].js',
+  normalPath: 'files/page/',
+  largePath: 'files/page/',
+  thumbPath: 'files/thumb/',
+  appLogoIcon: 'files/extfile/logo.png',
+  /** The book's PDF inside the book folder, when it has one. */
+  mainPDF: '',
+  useTheAliCloudChart: false,
+  isShowAssistantPerson: false,
+  isHasPdf: 0,
+  logoPadding: 10,
+  backGroundImgURL: '',
+  appLogoLinkURL: MAKER_SITE,
+  isHideTabelOfContentNodes: true,
+  TableOfContentButtonVisible: true,
+  PDFBASE_VERSION_MAC: '',
+  PDFBASE_VERSION: '',
+  OnlyOpenInIframe: 'No'
+})
+
+type FixedKey = Exclude<keyof ReturnType<typeof fixedDefaults>, keyof typeof Default>
+
+/** The flat viewer values of a book. Books of other programs and releases may hold more. */
+export type BookConfig = Pick<ReturnType<typeof fixedDefaults>, FixedKey> &
+  BookLoadingConfig &
+  PasswordClass & { [key: string]: unknown }
+
+export const newBookConfig = (): BookConfig => ({
+  ...fixedDefaults(),
+  ...new BookLoadingConfig(),
+  ...new PasswordClass(),
+  ...Default
+})
