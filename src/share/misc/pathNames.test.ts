@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+import { getPathFilename, getPathSuffix } from './pathNames'
+
+test.each([
+  ['C:\\Books\\Photo.JPG', 'jpg'],
+  ['a/b.png?x=1', 'png'],
+  ['archive.tar.gz', 'gz'],
+  ['README', ''],
+  ['a.b/c', ''],
+  ['', '']
+])('the extension of "%s" is "%s"', (filePath, suffix) => {
+  expect(getPathSuffix(filePath)).toBe(suffix)
+})
+
+test.each([
+  ['D:\\Work\\My.Book.vdpk', 'my.book.vdpk', 'my'],
+  ['C:\\Books\\Report.final.PDF', 'report.final.pdf', 'report'],
+  ['/books/README', 'readme', 'readme'],
+  ['', '', '']
+])('the name of "%s" is "%s", or "%s" without its extension', (filePath, name, bare) => {
+  expect(getPathFilename(filePath)).toBe(name)
+  expect(getPathFilename(filePath, false)).toBe(bare)
+})
