@@ -1,6 +1,7 @@
 import path from 'node:path'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
+import { BOOK_KEY } from './utils/build/share/bookKey.ts'
 
 const isMac = process.platform === 'darwin'
 
@@ -10,7 +11,8 @@ export default defineConfig({
     APP_SALT: '"base"',
     APP_IS_WINDOWS: String(!isMac),
     APP_IS_DARWIN: String(isMac),
-    APP_IS_DEV: 'false'
+    APP_IS_DEV: 'false',
+    APP_BOOK_KEY: JSON.stringify(BOOK_KEY)
   },
   resolve: { alias: { '@share': path.resolve(import.meta.dirname, 'src/share') } },
   test: {

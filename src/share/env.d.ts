@@ -3,6 +3,8 @@ declare const APP_SALT: string
 declare const APP_IS_WINDOWS: boolean
 declare const APP_IS_DARWIN: boolean
 declare const APP_IS_DEV: boolean
+/** The key that books are written with. */
+declare const APP_BOOK_KEY: string
 
 declare module '*.vue' {
   import type { DefineComponent } from 'vue'

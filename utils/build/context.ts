@@ -1,4 +1,5 @@
 import path from 'node:path'
+import { BOOK_KEY } from './share/bookKey.ts'
 import type { EditionWord, Salt } from './share/editions.ts'
 
 /** What every step of a build is told. */
@@ -30,7 +31,8 @@ export function buildContext(edition: EditionWord, root: string): BuildContext {
       APP_SALT: JSON.stringify(salt),
       APP_IS_WINDOWS: String(!isMac),
       APP_IS_DARWIN: String(isMac),
-      APP_IS_DEV: 'false'
+      APP_IS_DEV: 'false',
+      APP_BOOK_KEY: JSON.stringify(BOOK_KEY)
     }
   }
 }

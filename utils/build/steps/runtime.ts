@@ -19,7 +19,9 @@ export async function layOutRuntime({ root, outDir, salt }: BuildContext) {
   const modules = path.join(root, 'node_modules')
   const names = await withDependencies(modules, EXTERNAL_PACKAGES)
   await Promise.all(
-    names.map((name) => cp(path.join(modules, name), path.join(outDir, 'node_modules', name), { recursive: true }))
+    names.map((name) =>
+      cp(path.join(modules, name), path.join(outDir, 'node_modules', name), { recursive: true })
+    )
   )
 }
 

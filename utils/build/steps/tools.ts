@@ -1,17 +1,21 @@
+import { chmod } from 'node:fs/promises'
 import path from 'node:path'
 import { build } from 'esbuild'
 import type { BuildContext } from '../context.ts'
 import { EXTERNAL_PACKAGES } from './runtime.ts'
 
 /** The programs that the main process starts as child processes: source below src/tools, place below the resources. */
-const TOOLS: { source: string; place: string }[] = []
+const TOOLS: { source: string; place: string }[] = [
+  { source: 'flipbookTool.ts', place: 'exe/flipbook_tool_x64.exe' }
+]
 
 export async function buildTools({ root, resourcesDir, define }: BuildContext) {
   await Promise.all(
-    TOOLS.map(({ source, place }) =>
-      build({
+    TOOLS.map(async ({ source, place }) => {
+      const program = path.join(resourcesDir, place)
+      await build({
         entryPoints: [path.join(root, 'src/tools', source)],
-        outfile: path.join(resourcesDir, place),
+        outfile: program,
         bundle: true,
         platform: 'node',
         format: 'cjs',
@@ -21,6 +25,7 @@ export async function buildTools({ root, resourcesDir, define }: BuildContext) {
         tsconfig: path.join(root, 'tsconfig.json'),
         logLevel: 'warning'
       })
-    )
+      await chmod(program, 0o755)
+    })
   )
 }
