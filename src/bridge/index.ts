@@ -1,1 +1,27 @@
-export {}
+/** Runs before every page of the program and publishes the host's services into its top frame. */
+import path from 'path-browserify'
+import type { HostServices } from '@share/bridge/hostServices'
+import { hostChannels } from './channels'
+import { fileTests, files } from './files'
+import { ask, tell } from './host'
+import { getFilePath, watchPickedFiles } from './pickedFiles'
+
+const services: HostServices = {
+  hostChannels,
+  api: {},
+  _fs: files,
+  _path: path,
+  _clipboard: { writeText: (text) => navigator.clipboard.writeText(text) },
+  _shell: {
+    openExternal: (address) => ask('host:openExternal', address),
+    openPath: (place) => ask('host:openPath', place)
+  },
+  __fs: fileTests,
+  hostFileApi: { getFilePath }
+}
+
+for (const [name, value] of Object.entries(services)) {
+  Object.defineProperty(window, name, { value, enumerable: true })
+}
+watchPickedFiles()
+window.addEventListener('resize', () => tell('host:resized'))

@@ -1,0 +1,37 @@
+import type { HostFileSystem, HostFileTests } from '@share/bridge/hostServices'
+import { ask, askBlocking } from './host'
+
+const waits =
+  (operation: string) =>
+  (...args: unknown[]) =>
+    ask<any>('host:files', operation, ...args)
+const blocks =
+  (operation: string) =>
+  (...args: unknown[]) =>
+    askBlocking<any>('host:files', operation, ...args)
+
+export const files: HostFileSystem = {
+  copy: waits('copy'),
+  copyFile: waits('copyFile'),
+  createFile: waits('createFile'),
+  ensureDir: waits('ensureDir'),
+  ensureDirSync: blocks('ensureDir'),
+  readdirSync: blocks('readdir'),
+  pathExists: waits('pathExists'),
+  pathExistsSync: blocks('pathExists'),
+  existsSync: blocks('pathExists'),
+  writeFile: waits('writeFile'),
+  writeFileSync: blocks('writeFile'),
+  outputFile: waits('outputFile'),
+  readFile: waits('readFile'),
+  readFileSync: blocks('readFile'),
+  stat: waits('stat'),
+  statSync: blocks('stat'),
+  remove: waits('remove'),
+  removeSync: blocks('remove')
+}
+
+export const fileTests: HostFileTests = {
+  isFileSync: (place) => files.statSync(place).isFile,
+  isDirectorySync: (place) => files.statSync(place).isDirectory
+}

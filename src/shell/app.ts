@@ -1,0 +1,66 @@
+/** The program as the desktop sees it. `Main` gets everything it needs of the desktop here. */
+import { readFileSync } from 'node:fs'
+import path from 'node:path'
+import { Browser } from './browser'
+import { Channels } from './channels'
+import { openExternal, openPath } from './desktop'
+import { fileOperations, type FileOperation } from './fileOperations'
+import { RequestRules } from './requests'
+import { lockSingleInstance } from './singleInstance'
+import { SystemFolders } from './systemFolders'
+import { ShellWindow, type WindowOptions } from './window'
+
+const DEFAULT_SIZE = { width: 1200, height: 800 }
+
+export class ShellApp {
+  readonly name: string
+  readonly version: string
+  readonly exePath = process.execPath
+  /** What the user passed on: the runtime's own arguments are left out. */
+  readonly args = process.argv.slice(2)
+  readonly folders: SystemFolders
+  readonly channels = new Channels()
+  readonly requests = new RequestRules()
+  private readonly browser: Browser
+  private readonly profile: string
+  private allClosed = () => {}
+
+  /** `folder` holds the program's code and its manifest. */
+  constructor(readonly folder: string) {
+    const manifest = JSON.parse(readFileSync(path.join(folder, 'package.json'), 'utf8'))
+    this.name = manifest.name
+    this.version = manifest.version
+    this.folders = new SystemFolders(this.name)
+    this.profile = path.join(this.folders.getPath('userData'), 'browser')
+    this.browser = new Browser(this.profile, this.browserFlags(), () => this.allClosed())
+    this.serveBridges()
+  }
+
+  lockSingleInstance = () => lockSingleInstance(this.profile)
+
+  onAllWindowsClosed(f: () => void) {
+    this.allClosed = f
+  }
+
+  async openWindow(options: WindowOptions): Promise<ShellWindow> {
+    const page = await this.browser.openPage(options.colour, { ...DEFAULT_SIZE, ...options.bounds })
+    const window = new ShellWindow(page, options, this.channels, this.requests)
+    await window.prepare()
+    return window
+  }
+
+  private browserFlags() {
+    const port = process.env.FOLIONIX_DEBUG_PORT
+    return [`--class=${this.name}`, ...(port === undefined ? [] : [`--remote-debugging-port=${port}`])]
+  }
+
+  private serveBridges() {
+    const { channels } = this
+    channels.handle('host:files', (_from, operation: FileOperation, ...args: [string, string]) =>
+      (fileOperations[operation] as (...args: string[]) => unknown)(...args)
+    )
+    channels.handle('host:openExternal', (_from, address: string) => openExternal(address))
+    channels.handle('host:openPath', (_from, place: string) => openPath(place))
+    channels.handle('host:pickedFiles', (from, list: string, count: number) => from.placesOfFiles(list, count))
+  }
+}

@@ -1,0 +1,91 @@
+/** The browser that shows the windows. It starts with the first and ends with the last. */
+import { launchBrowser } from './launch'
+import type { Protocol, Session } from './protocol'
+
+export interface BrowserPage {
+  targetId: string
+  session: Session
+  /** For what concerns the page's window. */
+  browser: Session
+  /** The session of a frame or worker in the page. */
+  sessionOf(sessionId: string): Session
+  onGone(f: () => void): void
+}
+
+interface AwaitedPage {
+  resolve: (page: BrowserPage) => void
+  reject: (error: Error) => void
+}
+
+export class Browser {
+  private protocol?: Protocol
+  private pageCount = 0
+  private readonly awaited = new Map<string, AwaitedPage>()
+  /** What to call when a page is gone, by its session. */
+  private readonly open = new Map<string, (() => void)[]>()
+
+  constructor(
+    private readonly profile: string,
+    private readonly flags: string[],
+    private readonly onEnd: () => void
+  ) {}
+
+  /** Opens an app window with an empty page of this colour. */
+  openPage(colour: string, { width, height }: { width: number; height: number }): Promise<BrowserPage> {
+    const mark = `page-${++this.pageCount}`
+    const address = `data:text/html,<title>${mark}</title><body style="background:${encodeURIComponent(colour)}">`
+    return new Promise((resolve, reject) => {
+      this.awaited.set(mark, { resolve, reject })
+      this.run([...this.flags, `--window-size=${width},${height}`, `--app=${address}`])
+    })
+  }
+
+  private run(flags: string[]) {
+    if (this.protocol) {
+      // A second run with the same profile hands its window over to the running browser and ends.
+      launchBrowser(this.profile, flags, () => {})
+      return
+    }
+    this.protocol = launchBrowser(this.profile, flags, (lastWords) => {
+      this.protocol = undefined
+      for (const { reject } of this.awaited.values()) reject(new Error(`The browser opened no window. ${lastWords}`))
+      this.awaited.clear()
+      for (const sessionId of this.open.keys()) this.pageGone(sessionId)
+      this.onEnd()
+    })
+    this.watchPages(this.protocol)
+  }
+
+  private watchPages(protocol: Protocol) {
+    const { browser } = protocol
+    browser.on('Target.attachedToTarget', ({ sessionId, targetInfo: { type, url, targetId } }) => {
+      const session = protocol.session(sessionId)
+      const mark = [...this.awaited.keys()].find((mark) => url.includes(`<title>${mark}<`))
+      if (type === 'page' && !mark && !url.startsWith('devtools:')) {
+        // A page asked for a window of its own: ShellWindow.onNewWindow has its address.
+        browser.send('Target.closeTarget', { targetId }).catch(() => {})
+        return
+      }
+      session.send('Runtime.runIfWaitingForDebugger').catch(() => {})
+      if (!mark) return
+      const listeners: (() => void)[] = []
+      this.open.set(sessionId, listeners)
+      this.awaited.get(mark)!.resolve({
+        ...{ targetId, session, browser },
+        sessionOf: (id) => protocol.session(id),
+        onGone: (f) => listeners.push(f)
+      })
+      this.awaited.delete(mark)
+    })
+    browser.on('Target.detachedFromTarget', ({ sessionId }) => this.pageGone(sessionId))
+    browser
+      .send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: true, flatten: true })
+      .catch(() => {})
+  }
+
+  private pageGone(sessionId: string) {
+    const listeners = this.open.get(sessionId) ?? []
+    this.open.delete(sessionId)
+    for (const f of listeners) f()
+  }
+}

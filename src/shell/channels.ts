@@ -1,0 +1,40 @@
+/** Messages from the pages: requests, which have exactly one handler each, and one-way messages. */
+import type { Outcome } from '@share/bridge/wire'
+import type { ShellWindow } from './window'
+
+type Handler = (from: ShellWindow, ...args: any[]) => unknown
+type Listener = (from: ShellWindow, ...args: any[]) => void
+
+export class Channels {
+  private readonly handlers = new Map<string, Handler>()
+  private readonly listeners = new Map<string, Listener[]>()
+
+  /** Answers requests on a channel. What it throws fails the request in the page. */
+  handle(channel: string, handler: Handler) {
+    if (this.handlers.has(channel)) throw new Error(`The channel "${channel}" has a handler already.`)
+    this.handlers.set(channel, handler)
+  }
+
+  on(channel: string, listener: Listener) {
+    this.listeners.set(channel, [...(this.listeners.get(channel) ?? []), listener])
+  }
+
+  removeAll(channel: string) {
+    this.handlers.delete(channel)
+    this.listeners.delete(channel)
+  }
+
+  tell(from: ShellWindow, channel: string, args: unknown[]) {
+    for (const listener of this.listeners.get(channel) ?? []) listener(from, ...args)
+  }
+
+  async ask(from: ShellWindow, channel: string, args: unknown[]): Promise<Outcome> {
+    const handler = this.handlers.get(channel)
+    if (!handler) return { error: `No handler is registered for the channel "${channel}".` }
+    try {
+      return { value: await handler(from, ...args) }
+    } catch (error) {
+      return { error: error instanceof Error ? error.message : String(error) }
+    }
+  }
+}

@@ -1,0 +1,43 @@
+/** File work that pages ask for through their bridge. */
+import { constants } from 'node:fs'
+import { access, copyFile, cp, mkdir, open, readFile, readdir, rm, stat, writeFile } from 'node:fs/promises'
+import path from 'node:path'
+import type { FileStatus } from '@share/bridge/hostServices'
+
+type Content = string | Uint8Array
+
+const exists = (place: string) =>
+  access(place, constants.F_OK).then(
+    () => true,
+    () => false
+  )
+
+const makeFolderOf = (file: string) => mkdir(path.dirname(file), { recursive: true })
+
+export const fileOperations = {
+  copy: (from: string, to: string) => cp(from, to, { recursive: true }),
+  copyFile: (from: string, to: string) => copyFile(from, to),
+  async createFile(file: string) {
+    await makeFolderOf(file)
+    await (await open(file, 'a')).close()
+  },
+  async ensureDir(folder: string) {
+    await mkdir(folder, { recursive: true })
+  },
+  readdir: (folder: string) => readdir(folder),
+  pathExists: exists,
+  writeFile: (file: string, content: Content) => writeFile(file, content),
+  async outputFile(file: string, content: Content) {
+    await makeFolderOf(file)
+    await writeFile(file, content)
+  },
+  readFile: (file: string, encoding?: 'utf8') => readFile(file, encoding),
+  async stat(place: string): Promise<FileStatus> {
+    const status = await stat(place)
+    const { size, mtimeMs, birthtimeMs } = status
+    return { size, mtimeMs, birthtimeMs, isFile: status.isFile(), isDirectory: status.isDirectory() }
+  },
+  remove: (place: string) => rm(place, { recursive: true, force: true })
+}
+
+export type FileOperation = keyof typeof fileOperations

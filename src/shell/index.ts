@@ -1,0 +1,5 @@
+export { ShellApp } from './app'
+export { openExternal, openPath, showItemInFolder } from './desktop'
+export type { EndpointHandler } from './loopbackServer'
+export type { SystemFolderName } from './systemFolders'
+export type { Bounds, Rect, ShellWindow, WindowOptions } from './window'

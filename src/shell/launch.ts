@@ -1,0 +1,50 @@
+import { spawn } from 'node:child_process'
+import { mkdirSync } from 'node:fs'
+import type { Duplex } from 'node:stream'
+import { findProgram } from './executable'
+import { Protocol } from './protocol'
+
+const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome', 'microsoft-edge']
+
+const MAC_BROWSERS = [
+  '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
+  '/Applications/Chromium.app/Contents/MacOS/Chromium',
+  '/Applications/Microsoft Edge.app/Contents/MacOS/Microsoft Edge'
+]
+
+const FLAGS = [
+  '--allow-file-access-from-files',
+  '--autoplay-policy=no-user-gesture-required',
+  '--disable-background-networking',
+  '--disable-component-update',
+  '--disable-features=Translate,GlobalMediaControls,MediaRouter',
+  '--disable-sync',
+  '--hide-crash-restore-bubble',
+  '--no-default-browser-check',
+  '--no-first-run',
+  '--overscroll-history-navigation=0',
+  '--password-store=basic'
+]
+
+/** The browser's sandbox refuses root; without the second flag a bar warns of the first. */
+const AS_ROOT = process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []
+
+const LAST_WORDS = 500
+
+/** Starts an installed browser with a profile of its own, and the DevTools protocol on a pipe. */
+export function launchBrowser(profile: string, flags: string[], onEnd: (lastWords: string) => void): Protocol {
+  const program = findProgram(...BROWSERS, ...MAC_BROWSERS)
+  if (!program) throw new Error('No Chromium, Chrome or Edge is installed. Install one of them to open the window.')
+  mkdirSync(profile, { recursive: true })
+  const child = spawn(
+    program,
+    [`--user-data-dir=${profile}`, '--remote-debugging-pipe', ...FLAGS, ...AS_ROOT, ...flags],
+    // A process group of its own: Ctrl+C in a terminal is ours to answer.
+    { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'], detached: true }
+  )
+  let lastWords = ''
+  child.stderr!.on('data', (text) => (lastWords = (lastWords + text).slice(-LAST_WORDS)))
+  child.on('error', (error) => onEnd(error.message))
+  child.on('exit', () => onEnd(lastWords))
+  return new Protocol(child.stdio[3] as Duplex, child.stdio[4] as Duplex)
+}

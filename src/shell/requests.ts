@@ -1,0 +1,50 @@
+/** What happens to the requests of our pages, and of the frames in them, before they leave. */
+import { existsSync } from 'node:fs'
+import { pathToFileURL } from 'node:url'
+import type { Protocol as DevTools } from 'devtools-protocol'
+import { LoopbackServer, type EndpointHandler } from './loopbackServer'
+import type { Session } from './protocol'
+
+type Paused = DevTools.Fetch.RequestPausedEvent
+
+export class RequestRules {
+  private readonly server = new LoopbackServer()
+  private readonly endpoints = new Map<string, EndpointHandler>()
+  private filePatterns: string[] = []
+  private placeOf = (address: string) => address
+
+  /** Requests to any host are answered here when their path ends in one of these names. */
+  redirectEndpoints(names: string[], handler: EndpointHandler) {
+    for (const name of names) this.endpoints.set(name, handler)
+  }
+
+  /** Local files whose address matches a pattern ("*" is any run of characters) come from the path that `map` gives. */
+  mapFiles(patterns: string[], map: (address: string) => string) {
+    this.filePatterns = patterns
+    this.placeOf = map
+  }
+
+  patterns(): DevTools.Fetch.RequestPattern[] {
+    const endpoints = [...this.endpoints.keys()].flatMap((name) => [`*://*/${name}`, `*://*/${name}\\?*`])
+    return [...endpoints, ...this.filePatterns].map((urlPattern) => ({ urlPattern }))
+  }
+
+  async apply(session: Session, { requestId, request: { url } }: Paused) {
+    if (url.startsWith('file:')) {
+      const place = this.placeOf(url)
+      if (!existsSync(place)) return fulfil(session, requestId, 'File not found', 404)
+      return session.send('Fetch.continueRequest', { requestId, url: pathToFileURL(place).href })
+    }
+    const handler = this.endpoints.get(url.split('?')[0].split('/').pop()!)
+    const address = handler && (await this.server.addressFor(url, handler))
+    return session.send('Fetch.continueRequest', { requestId, url: address })
+  }
+}
+
+export const fulfil = (session: Session, requestId: string, text: string, responseCode = 200) =>
+  session.send('Fetch.fulfillRequest', {
+    requestId,
+    responseCode,
+    responseHeaders: [{ name: 'Access-Control-Allow-Origin', value: '*' }],
+    body: Buffer.from(text).toString('base64')
+  })
