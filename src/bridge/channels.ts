@@ -1,13 +1,13 @@
 import type { HostChannels } from '@share/bridge/hostServices'
 import { ask, onNotification, tell } from './host'
 
-type Callback = (event: unknown, payload: any) => void
+type Callback = (event: unknown, payload: never) => void
 
 const callbacks = new Map<string, Callback[]>()
 
 onNotification((channel, payload) => {
   const listening = callbacks.get(channel) ?? []
-  for (const callback of listening) callback({}, payload)
+  for (const callback of listening) callback({}, payload as never)
   return listening.length > 0
 })
 

@@ -4,11 +4,11 @@ import { ask, askBlocking } from './host'
 const waits =
   (operation: string) =>
   (...args: unknown[]) =>
-    ask<any>('host:files', operation, ...args)
+    ask<never>('host:files', operation, ...args)
 const blocks =
   (operation: string) =>
   (...args: unknown[]) =>
-    askBlocking<any>('host:files', operation, ...args)
+    askBlocking<never>('host:files', operation, ...args)
 
 export const files: HostFileSystem = {
   copy: waits('copy'),

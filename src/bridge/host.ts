@@ -16,11 +16,11 @@ declare const HOST_SECRET: string
 /** Says whether somebody listens. */
 type Notify = (channel: string, payload: unknown) => boolean
 
-const waiting = new Map<number, { resolve: (value: any) => void; reject: (error: Error) => void }>()
+const waiting = new Map<number, { resolve: (value: never) => void; reject: (error: Error) => void }>()
 let lastId = 0
 let notify: Notify = () => false
 
-const toHost = (globalThis as any)[PAGE_TO_HOST] as (message: string) => void
+const toHost = Reflect.get(globalThis, PAGE_TO_HOST) as (message: string) => void
 const post = (message: Omit<ToHost, 'secret'>) => toHost(encode({ secret: HOST_SECRET, ...message }))
 
 Object.defineProperty(globalThis, HOST_TO_PAGE, {
@@ -30,7 +30,7 @@ Object.defineProperty(globalThis, HOST_TO_PAGE, {
     const asked = waiting.get(message.answerTo)
     waiting.delete(message.answerTo)
     if ('error' in message.outcome) asked?.reject(new Error(message.outcome.error))
-    else asked?.resolve(message.outcome.value)
+    else asked?.resolve(message.outcome.value as never)
   }
 })
 

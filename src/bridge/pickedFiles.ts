@@ -24,7 +24,11 @@ export function watchPickedFiles() {
   )
 }
 
-async function hold<E extends Event>(event: E, list: FileList | null | undefined, again: (event: E, files: File[]) => Event) {
+async function hold<E extends Event>(
+  event: E,
+  list: FileList | null | undefined,
+  again: (event: E, files: File[]) => Event
+) {
   if (released.has(event) || !list?.length) return
   event.preventDefault()
   event.stopImmediatePropagation()

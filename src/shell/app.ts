@@ -61,6 +61,8 @@ export class ShellApp {
     )
     channels.handle('host:openExternal', (_from, address: string) => openExternal(address))
     channels.handle('host:openPath', (_from, place: string) => openPath(place))
-    channels.handle('host:pickedFiles', (from, list: string, count: number) => from.placesOfFiles(list, count))
+    channels.handle('host:pickedFiles', (from, list: string, count: number) =>
+      from.placesOfFiles(list, count)
+    )
   }
 }

@@ -48,7 +48,8 @@ export class Browser {
     }
     this.protocol = launchBrowser(this.profile, flags, (lastWords) => {
       this.protocol = undefined
-      for (const { reject } of this.awaited.values()) reject(new Error(`The browser opened no window. ${lastWords}`))
+      for (const { reject } of this.awaited.values())
+        reject(new Error(`The browser opened no window. ${lastWords}`))
       this.awaited.clear()
       for (const sessionId of this.open.keys()) this.pageGone(sessionId)
       this.onEnd()

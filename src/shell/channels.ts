@@ -2,12 +2,12 @@
 import type { Outcome } from '@share/bridge/wire'
 import type { ShellWindow } from './window'
 
-type Handler = (from: ShellWindow, ...args: any[]) => unknown
-type Listener = (from: ShellWindow, ...args: any[]) => void
+/** Each channel knows its own arguments; here they only pass through. */
+type Handler = (from: ShellWindow, ...args: never[]) => unknown
 
 export class Channels {
   private readonly handlers = new Map<string, Handler>()
-  private readonly listeners = new Map<string, Listener[]>()
+  private readonly listeners = new Map<string, Handler[]>()
 
   /** Answers requests on a channel. What it throws fails the request in the page. */
   handle(channel: string, handler: Handler) {
@@ -15,7 +15,7 @@ export class Channels {
     this.handlers.set(channel, handler)
   }
 
-  on(channel: string, listener: Listener) {
+  on(channel: string, listener: Handler) {
     this.listeners.set(channel, [...(this.listeners.get(channel) ?? []), listener])
   }
 
@@ -25,14 +25,14 @@ export class Channels {
   }
 
   tell(from: ShellWindow, channel: string, args: unknown[]) {
-    for (const listener of this.listeners.get(channel) ?? []) listener(from, ...args)
+    for (const listener of this.listeners.get(channel) ?? []) listener(from, ...(args as never[]))
   }
 
   async ask(from: ShellWindow, channel: string, args: unknown[]): Promise<Outcome> {
     const handler = this.handlers.get(channel)
     if (!handler) return { error: `No handler is registered for the channel "${channel}".` }
     try {
-      return { value: await handler(from, ...args) }
+      return { value: await handler(from, ...(args as never[])) }
     } catch (error) {
       return { error: error instanceof Error ? error.message : String(error) }
     }

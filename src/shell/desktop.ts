@@ -30,7 +30,12 @@ export function showItemInFolder(place: string): Promise<void> {
       : start('gdbus', [
           ...['call', '--session', '--dest', 'org.freedesktop.FileManager1'],
           ...['--object-path', '/org/freedesktop/FileManager1'],
-          ...['--method', 'org.freedesktop.FileManager1.ShowItems', JSON.stringify([pathToFileURL(item).href]), '']
+          ...[
+            '--method',
+            'org.freedesktop.FileManager1.ShowItems',
+            JSON.stringify([pathToFileURL(item).href]),
+            ''
+          ]
         ])
   // Not every desktop has a file manager that answers.
   return shown.catch(() => start(OPENER, [path.dirname(item)]))

@@ -5,7 +5,9 @@ import path from 'node:path'
 export function findProgram(...programs: string[]): string | undefined {
   const folders = (process.env.PATH ?? '').split(path.delimiter).filter(Boolean)
   return programs
-    .flatMap((program) => (path.isAbsolute(program) ? program : folders.map((folder) => path.join(folder, program))))
+    .flatMap((program) =>
+      path.isAbsolute(program) ? program : folders.map((folder) => path.join(folder, program))
+    )
     .find(canRun)
 }
 

@@ -31,7 +31,7 @@ export const fileOperations = {
     await makeFolderOf(file)
     await writeFile(file, content)
   },
-  readFile: (file: string, encoding?: 'utf8') => readFile(file, encoding),
+  readFile: (file: string, encoding?: 'utf8') => readFile(file, encoding ?? null),
   async stat(place: string): Promise<FileStatus> {
     const status = await stat(place)
     const { size, mtimeMs, birthtimeMs } = status

@@ -32,9 +32,14 @@ const AS_ROOT = process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []
 const LAST_WORDS = 500
 
 /** Starts an installed browser with a profile of its own, and the DevTools protocol on a pipe. */
-export function launchBrowser(profile: string, flags: string[], onEnd: (lastWords: string) => void): Protocol {
+export function launchBrowser(
+  profile: string,
+  flags: string[],
+  onEnd: (lastWords: string) => void
+): Protocol {
   const program = findProgram(...BROWSERS, ...MAC_BROWSERS)
-  if (!program) throw new Error('No Chromium, Chrome or Edge is installed. Install one of them to open the window.')
+  if (!program)
+    throw new Error('No Chromium, Chrome or Edge is installed. Install one of them to open the window.')
   mkdirSync(profile, { recursive: true })
   const child = spawn(
     program,

@@ -37,9 +37,17 @@ export class LoopbackServer {
     if (secret !== this.secret || !handler) return outgoing.writeHead(404).end()
 
     const { method = 'GET' } = incoming
-    const headers = Object.fromEntries(Object.entries(incoming.headers).map(([name, value]) => [name, String(value)]))
-    const body = method === 'GET' || method === 'HEAD' ? undefined : (Readable.toWeb(incoming) as ReadableStream)
-    const request = new Request(decodeURIComponent(address), { method, headers, body, duplex: 'half' } as RequestInit)
+    const headers = Object.fromEntries(
+      Object.entries(incoming.headers).map(([name, value]) => [name, String(value)])
+    )
+    const body =
+      method === 'GET' || method === 'HEAD' ? undefined : (Readable.toWeb(incoming) as ReadableStream)
+    const request = new Request(decodeURIComponent(address), {
+      method,
+      headers,
+      body,
+      duplex: 'half'
+    } as RequestInit)
 
     const response = await handler(request)
     outgoing.writeHead(response.status, {

@@ -5,7 +5,7 @@ import type { ProtocolMapping } from 'devtools-protocol/types/protocol-mapping'
 
 type Commands = ProtocolMapping.Commands
 type Events = ProtocolMapping.Events
-type Reply = { sessionId?: string; resolve: (result: any) => void; reject: (error: Error) => void }
+type Reply = { sessionId?: string; resolve: (result: never) => void; reject: (error: Error) => void }
 
 interface Message {
   id?: number
@@ -50,7 +50,7 @@ export class Protocol {
     return session
   }
 
-  send(method: string, params: unknown, sessionId?: string): Promise<any> {
+  send(method: string, params: unknown, sessionId?: string): Promise<never> {
     if (this.closed) return Promise.reject(new Error('The browser has been closed.'))
     const id = ++this.lastId
     return new Promise((resolve, reject) => {
@@ -68,7 +68,7 @@ export class Protocol {
     const reply = this.replies.get(id)
     this.replies.delete(id)
     if (error) reply?.reject(new Error(error.message))
-    else reply?.resolve(result)
+    else reply?.resolve(result as never)
   }
 
   /** A page that is gone answers no more. */

@@ -2,7 +2,8 @@ import { readFileSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 
-export type SystemFolderName = 'temp' | 'userData' | 'appData' | 'home' | 'desktop' | 'documents' | 'downloads'
+export type SystemFolderName =
+  'temp' | 'userData' | 'appData' | 'home' | 'desktop' | 'documents' | 'downloads'
 
 /** Names in the user's own table of folders, and where the folders are without one. */
 const USER_FOLDERS = {
@@ -34,8 +35,10 @@ export class SystemFolders {
         return appData()
       case 'userData':
         return path.join(appData(), this.appName)
-      default:
-        return userFolder(...USER_FOLDERS[name])
+      default: {
+        const [key, fallback] = USER_FOLDERS[name]
+        return userFolder(key, fallback)
+      }
     }
   }
 }

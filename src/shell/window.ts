@@ -83,7 +83,8 @@ export class ShellWindow {
     })
     page.on('Page.navigatedWithinDocument', () => (this.leavingFor = undefined))
     page.on('Page.frameRequestedNavigation', ({ frameId, reason }) => {
-      if (frameId === this.target.targetId) this.leavingFor = reason === 'reload' ? 'allowed page' : 'other page'
+      if (frameId === this.target.targetId)
+        this.leavingFor = reason === 'reload' ? 'allowed page' : 'other page'
     })
     page.on('Page.javascriptDialogOpening', ({ type }) => {
       if (type === 'beforeunload') void this.answerLeaving()
@@ -188,7 +189,9 @@ export class ShellWindow {
   async placesOfFiles(list: string, count: number): Promise<string[]> {
     const places: string[] = []
     for (let index = 0; index < count; index++) {
-      const { result } = await this.page.send('Runtime.evaluate', { expression: `globalThis.${list}[${index}]` })
+      const { result } = await this.page.send('Runtime.evaluate', {
+        expression: `globalThis.${list}[${index}]`
+      })
       const { path } = await this.page.send('DOM.getFileInfo', { objectId: result.objectId! })
       places.push(path)
     }
@@ -205,7 +208,9 @@ export class ShellWindow {
   }
 
   private async evaluate(expression: string): Promise<unknown> {
-    const reply = await this.page.send('Runtime.evaluate', { expression, returnByValue: true }).catch(() => undefined)
+    const reply = await this.page
+      .send('Runtime.evaluate', { expression, returnByValue: true })
+      .catch(() => undefined)
     return reply?.result.value
   }
 
@@ -283,6 +288,10 @@ export class ShellWindow {
       this.quietly(frame.send('Runtime.runIfWaitingForDebugger'))
     })
     await session.send('Page.enable')
-    await session.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: true, flatten: true })
+    await session.send('Target.setAutoAttach', {
+      autoAttach: true,
+      waitForDebuggerOnStart: true,
+      flatten: true
+    })
   }
 }

@@ -9,11 +9,7 @@ export const BLOCKING_ADDRESS = 'https://host.invalid/'
 
 /** Channels that the shell serves itself. */
 export type HostChannel =
-  | 'host:files'
-  | 'host:openExternal'
-  | 'host:openPath'
-  | 'host:pickedFiles'
-  | 'host:resized'
+  'host:files' | 'host:openExternal' | 'host:openPath' | 'host:pickedFiles' | 'host:resized'
 
 export interface ToHost {
   /** Known to the bridge only: a frame inside the page can reach the same function. */
