@@ -1,0 +1,10 @@
+import type { Channel } from '@share/communicationTypes/messageTypes'
+import type { ReturnData } from '@share/misc/returnData'
+import { hostChannels } from './hostServices'
+
+/** Asks the main process and resolves with the reply's data; fails with the reply's message. */
+export async function askMain<Data>(channel: Channel, ...args: unknown[]): Promise<Data> {
+  const reply = await hostChannels.request<ReturnData<Data>>(channel, ...args)
+  if (reply.status !== 1) throw new Error(reply.msg)
+  return reply.data
+}

@@ -1,0 +1,39 @@
+import { MAKER_SITE } from '@share/misc/makerSite'
+import { shell } from '../hostServices'
+import { mountDialog } from './mountDialog'
+import ReturnConfirm from './ReturnConfirm.vue'
+
+const REIMPORT_HELP = `${MAKER_SITE}/docs/how-to-reimport-the-published-html-file-to-the-program/`
+
+export interface ThreeWayRequest {
+  title?: string
+  text?: string
+  /** The main button; answers 0. */
+  save?: string
+  /** The second button; answers 1. */
+  noSave?: string
+  /** Width of the text in pixels; empty goes by the text. */
+  boxW?: string
+  /** Shows `stepText` as a link to the page on importing a published book again. */
+  hasstep?: boolean
+  stepText?: string
+  /** Shows `fixpdfText` as a warning. */
+  fixpdf?: boolean
+  fixpdfText?: string
+}
+
+export type ThreeWayAnswer = 0 | 1 | 2
+
+/** Asks with two buttons and resolves with 0 (main button), 1 (second button) or 2 (closed). */
+export function Confirm(request: ThreeWayRequest): Promise<ThreeWayAnswer> {
+  return new Promise((resolve) => {
+    const remove = mountDialog(ReturnConfirm, {
+      ...request,
+      onAnswer: (answer: ThreeWayAnswer) => {
+        remove()
+        resolve(answer)
+      },
+      onHelp: () => shell.openExternal(REIMPORT_HELP)
+    })
+  })
+}

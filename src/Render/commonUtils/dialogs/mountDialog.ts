@@ -1,0 +1,13 @@
+import { createApp, type Component } from 'vue'
+
+/** Shows a component as a view tree of its own at the end of the page. The result takes it away again. */
+export function mountDialog(dialog: Component, props: Record<string, unknown>): () => void {
+  const place = document.body.appendChild(document.createElement('div'))
+  const app = createApp(dialog, props)
+  app.mount(place)
+  return () => {
+    if (!place.isConnected) return
+    app.unmount()
+    place.remove()
+  }
+}

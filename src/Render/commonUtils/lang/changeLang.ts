@@ -1,0 +1,27 @@
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes'
+import { nextTick } from 'vue'
+import { setStoreData } from '../storeData'
+import { i18n, setI18nLanguage, type Catalogue, type I18n } from './i18n'
+import { V1LangKeyMapV2LangKey } from './langList'
+
+/** English is part of the program; every other catalogue is read when its language is first chosen. */
+const catalogues = import.meta.glob<Catalogue>(['./files/*.json', '!./files/en.json'], { import: 'default' })
+
+export async function loadLocaleMessages(instance: I18n, code: string) {
+  const load = catalogues[`./files/${V1LangKeyMapV2LangKey[code]}.json`]
+  if (!load) throw new Error(`There is no catalogue for the language ${code}.`)
+  instance.register(code, await load())
+  await nextTick()
+}
+
+/** Shows the window in another language and remembers it. A language that can't be read changes nothing. */
+export async function changeLang(code: string) {
+  try {
+    if (!i18n.has(code)) await loadLocaleMessages(i18n, code)
+  } catch (error) {
+    throw new Error('Not found language file!', { cause: error })
+  }
+  setI18nLanguage(i18n, code)
+  await nextTick()
+  setStoreData(SettingsStoreTypes.APP_LANG, code)
+}

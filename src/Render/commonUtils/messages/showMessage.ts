@@ -1,0 +1,34 @@
+import { ElMessage, type MessageHandler, type MessageOptions } from 'element-plus/es/components/message/index'
+import 'element-plus/es/components/message/style/css'
+import { h } from 'vue'
+import ReportMessage from './ReportMessage.vue'
+
+export type MessageType = 'success' | 'error' | 'warning' | 'info'
+export type ShowMessageOptions = Partial<Omit<MessageOptions, 'type' | 'message'>> & {
+  message: string
+  type?: MessageType
+}
+
+/** At most one toast is on screen. */
+let messageInstance: MessageHandler | undefined
+
+export function resetMessage(options: MessageOptions): MessageHandler {
+  messageInstance?.close()
+  messageInstance = ElMessage(options)
+  return messageInstance
+}
+
+/** Tells an outcome in a toast. With `showButton` the toast stays 10 s and offers to report the issue. */
+export function showMessage(options: ShowMessageOptions, showButton = false): MessageHandler {
+  const type = options.type ?? 'info'
+  const look = { ...options, type, offset: 45, customClass: `ui-message ${options.customClass ?? ''}` }
+  if (!showButton) return resetMessage(look)
+
+  const handle = resetMessage({
+    ...look,
+    duration: 10_000,
+    showClose: true,
+    message: () => h(ReportMessage, { text: options.message, onReported: () => handle.close() })
+  })
+  return handle
+}

@@ -1,0 +1,23 @@
+import { renderResourcePath } from '@share/paths/renderResourcePath'
+import { docDirPath } from './editionNames'
+import { fs, path } from './hostServices'
+
+export const getDirName = (place: string) => path.dirname(place)
+
+/** The last component of a path written with either separator. */
+export const myBasename = (place = '') => place.replaceAll('\\', '/').split('/').at(-1) ?? ''
+
+/** The program's folder in the user's documents, where published books go at first. Made when it is missing. */
+export function getDocumentPath(): string {
+  const folder = path.resolve(renderResourcePath.DOCUMENTS_PATH, docDirPath())
+  fs.ensureDirSync(folder)
+  return folder
+}
+
+/** The address under which a page shows a local file. Web addresses stay as they are. */
+export function toFileProtocolPath(place?: string): string {
+  if (!place || place.startsWith('http')) return place ?? ''
+  const slashed = place.replaceAll('\\', '/')
+  if (slashed.startsWith('file://')) return slashed
+  return `file://${slashed.startsWith('/') ? '' : '/'}${encodeURI(slashed)}`
+}

@@ -1,0 +1,20 @@
+import type { SettingsStoreTypes } from '@share/settings/settingsStoreTypes'
+import { askMain } from './askMain'
+import { hostChannels } from './hostServices'
+
+/** A key of the settings store, or a field of the record under it. */
+export type StoreKey = SettingsStoreTypes | `${SettingsStoreTypes}.${string}`
+
+/** What the program remembers under the key. Nothing comes back for what was never stored, and for false, 0 and "". */
+export async function getStoreData<Value>(key: StoreKey): Promise<Value | undefined> {
+  try {
+    return await askMain<Value>('GET_STORE', key)
+  } catch (error) {
+    console.info(`Nothing stored under ${key}:`, (error as Error).message)
+    return undefined
+  }
+}
+
+export function setStoreData(key: StoreKey, value: unknown) {
+  hostChannels.send('SET_STORE', key, value)
+}
