@@ -1,0 +1,15 @@
+import path from 'node:path'
+import vue from '@vitejs/plugin-vue'
+import { defineConfig } from 'vite'
+
+const root = path.resolve(import.meta.dirname, '../..')
+
+/** `npx vite --config tests/gallery/vite.config.ts` shows every control and dialog in a browser. */
+export default defineConfig({
+  root: import.meta.dirname,
+  cacheDir: path.join(root, 'dist/gallery-cache'),
+  plugins: [vue()],
+  define: { APP_SALT: '"base"', APP_IS_WINDOWS: 'true', APP_IS_DARWIN: 'false', APP_IS_DEV: 'true' },
+  resolve: { alias: { '@share': path.join(root, 'src/share') } },
+  server: { fs: { allow: [root, path.join(root, 'node_modules')], strict: false } }
+})
