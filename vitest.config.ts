@@ -2,6 +2,7 @@ import path from 'node:path'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import { BOOK_KEY } from './utils/build/share/bookKey.ts'
+import { CONVERTER_KEY } from './utils/build/share/converterKey.ts'
 
 const isMac = process.platform === 'darwin'
 
@@ -12,7 +13,8 @@ export default defineConfig({
     APP_IS_WINDOWS: String(!isMac),
     APP_IS_DARWIN: String(isMac),
     APP_IS_DEV: 'false',
-    APP_BOOK_KEY: JSON.stringify(BOOK_KEY)
+    APP_BOOK_KEY: JSON.stringify(BOOK_KEY),
+    APP_CONVERTER_KEY: JSON.stringify(CONVERTER_KEY)
   },
   resolve: { alias: { '@share': path.resolve(import.meta.dirname, 'src/share') } },
   test: {

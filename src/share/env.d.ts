@@ -5,6 +5,8 @@ declare const APP_IS_DARWIN: boolean
 declare const APP_IS_DEV: boolean
 /** The key that books are written with. */
 declare const APP_BOOK_KEY: string
+/** The key that the inner-library converter's arguments are encoded with. */
+declare const APP_CONVERTER_KEY: string
 
 declare module '*.vue' {
   import type { DefineComponent } from 'vue'

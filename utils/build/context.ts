@@ -1,5 +1,6 @@
 import path from 'node:path'
 import { BOOK_KEY } from './share/bookKey.ts'
+import { CONVERTER_KEY } from './share/converterKey.ts'
 import type { EditionWord, Salt } from './share/editions.ts'
 
 /** What every step of a build is told. */
@@ -32,7 +33,8 @@ export function buildContext(edition: EditionWord, root: string): BuildContext {
       APP_IS_WINDOWS: String(!isMac),
       APP_IS_DARWIN: String(isMac),
       APP_IS_DEV: 'false',
-      APP_BOOK_KEY: JSON.stringify(BOOK_KEY)
+      APP_BOOK_KEY: JSON.stringify(BOOK_KEY),
+      APP_CONVERTER_KEY: JSON.stringify(CONVERTER_KEY)
     }
   }
 }

@@ -14,10 +14,14 @@ export class ImageSizeClass {
   ) {}
 }
 
-/** A batch item looks like an import but must not touch the open book, so the batch queue marks it. */
-export type PDFConvertRequest = DIV2OdovConvertClass & { isBatch?: boolean }
+interface BatchItem {
+  /** Otherwise a batch item looks like an import, and would replace the open book. */
+  isBatch?: boolean
+}
 
-export interface ImagesConvertRequest {
+export type PDFConvertRequest = DIV2OdovConvertClass & BatchItem
+
+export interface ImagesConvertRequest extends BatchItem {
   book: BookConfigProto
   images: string[]
   imageSize: ImageSizeClass
