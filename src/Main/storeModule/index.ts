@@ -1,1 +1,18 @@
+import { ErrorReturnData, ReturnData } from '@share/misc/returnData'
+import type { Channels } from '../channels'
+import { getStoreData, setStoreData, type SettingsKey } from './settingsStore'
+
 export { getStoreData, setStoreData, type SettingsKey } from './settingsStore'
+
+export function addStoreListener(channels: Channels) {
+  channels.handle('GET_STORE', (_window, key: SettingsKey) => {
+    try {
+      // Windows get nothing for false, 0 and the empty text too.
+      const value = getStoreData(key)
+      return value ? new ReturnData(value) : new ErrorReturnData('channel not found')
+    } catch (error) {
+      return new ErrorReturnData((error as Error).message)
+    }
+  })
+  channels.on('SET_STORE', (_window, key: SettingsKey, value: unknown) => setStoreData(key, value))
+}

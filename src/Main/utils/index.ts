@@ -1,2 +1,5 @@
 export { FsUtils } from './FsUtils'
 export { startProgram, type ProgramOptions, type ProgramResult, type RunningProgram } from './startProgram'
+export { checkFile, fetchFileMd5 } from './fileIdentity'
+export { emptyTempDir, getDiskSize, getImageInfo } from './systemInfo'
+export { copyInPlaceOf, replaceFolder } from './replaceFolder'

@@ -15,7 +15,9 @@ function script(source: string) {
 }
 
 test('a script named like a program runs, and its arguments reach it unchanged', async () => {
-  const helper = script('console.log(JSON.stringify(process.argv.slice(2))); process.exitCode = 7')
+  const helper = script(
+    '#!/usr/bin/env node\nconsole.log(JSON.stringify(process.argv.slice(2))); process.exitCode = 7'
+  )
   const args = ['a b', '$(touch x)', '"; rm', 'Bücher']
   const result = await startProgram(helper, args).finished
   expect(JSON.parse(result.output)).toEqual(args)

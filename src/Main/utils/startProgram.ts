@@ -1,6 +1,6 @@
 import { spawn, spawnSync, type ChildProcess } from 'node:child_process'
-import { closeSync, openSync, readSync } from 'node:fs'
 import path from 'node:path'
+import { isScript } from './isScript'
 
 export interface ProgramOptions {
   cwd?: string
@@ -32,7 +32,9 @@ process.on('exit', () => running.forEach(killTree))
  * runtime. Arguments never pass through a command shell.
  */
 export function startProgram(program: string, args: string[], options: ProgramOptions = {}): RunningProgram {
-  const [file, allArgs] = isScript(program) ? [process.execPath, [program, ...args]] : [program, args]
+  // A bare name is looked up by the system.
+  const runsInNode = path.isAbsolute(program) && isScript(program)
+  const [file, allArgs] = runsInNode ? [process.execPath, [program, ...args]] : [program, args]
   const child = spawn(file, allArgs, {
     cwd: options.cwd,
     env: { ...process.env, ...options.env },
@@ -77,25 +79,4 @@ function killTree(child: ChildProcess) {
   } catch {
     // It ended by itself in the meantime.
   }
-}
-
-/** First bytes of what the system itself can run: Linux, Windows, macOS (single and universal), "#!". */
-const NATIVE = ['7f454c46', '4d5a', 'cffaedfe', 'cafebabe', '2321']
-
-function isScript(program: string) {
-  // A bare name is looked up by the system.
-  if (!path.isAbsolute(program)) return false
-  const start = Buffer.alloc(4)
-  try {
-    const handle = openSync(program, 'r')
-    try {
-      readSync(handle, start, 0, 4, 0)
-    } finally {
-      closeSync(handle)
-    }
-  } catch {
-    // Missing: starting it gives the error.
-    return false
-  }
-  return !NATIVE.some((magic) => start.toString('hex').startsWith(magic))
 }

@@ -4,15 +4,20 @@ import { build } from 'esbuild'
 import type { BuildContext } from '../context.ts'
 import { EXTERNAL_PACKAGES } from './runtime.ts'
 
-/** The programs that the main process starts as child processes: source below src/tools, place below the resources. */
+/**
+ * The programs that the main process starts as child processes, and the modules that it loads: source below src/tools,
+ * place below the resources.
+ */
 const TOOLS: { source: string; place: string }[] = [
-  { source: 'flipbookTool.ts', place: 'exe/flipbook_tool_x64.exe' }
+  { source: 'flipbookTool.ts', place: 'exe/flipbook_tool_x64.exe' },
+  { source: 'native/diskusage.ts', place: 'node/EDITION/x64/diskusage.node' },
+  { source: 'native/fontmanager.ts', place: 'node/EDITION/x64/fontmanager.node' }
 ]
 
-export async function buildTools({ root, resourcesDir, define }: BuildContext) {
+export async function buildTools({ root, resourcesDir, define, edition }: BuildContext) {
   await Promise.all(
     TOOLS.map(async ({ source, place }) => {
-      const program = path.join(resourcesDir, place)
+      const program = path.join(resourcesDir, place.replace('EDITION', edition))
       await build({
         entryPoints: [path.join(root, 'src/tools', source)],
         outfile: program,

@@ -1,0 +1,18 @@
+import { ErrorReturnData, ReturnData } from '@share/misc/returnData'
+import type { Channels } from '../channels'
+import { checkFile } from '../utils'
+import { storeFile } from './storeFile'
+
+export { storeFile } from './storeFile'
+
+export function addFileListener(channels: Channels) {
+  channels.handle('store-file', (_window, request: { filePath: string; isVoice?: boolean }) =>
+    storeFile(request.filePath, request.isVoice).then(
+      (file) => new ReturnData(file),
+      (error: Error) => new ErrorReturnData(error.message)
+    )
+  )
+  channels.handle('get-file-suffix', async (_window, request: { filePath: string }) => {
+    return new ReturnData({ suffix: await checkFile(request.filePath) })
+  })
+}

@@ -1,0 +1,51 @@
+import { readFileSync, writeFileSync } from 'node:fs'
+import path from 'node:path'
+import sharp from 'sharp'
+import { expect, test } from 'vitest'
+import { FOLDER_PATH } from '../filePath'
+import { testChannels } from '../testing/channels'
+import { useScratchFolders } from '../testing/systemFolders'
+import { addFileListener } from '.'
+
+const root = useScratchFolders()
+const { channels, ask } = testChannels()
+addFileListener(channels)
+
+const picture = path.join(root, 'photo.jpg')
+await sharp({ create: { width: 2, height: 2, channels: 3, background: 'red' } })
+  .png()
+  .toFile(picture)
+
+test.each([
+  ['photo.jpg', 'png', undefined],
+  ['drawing.SVG', 'svg', ''],
+  ['notes.TXT', 'txt', 'just words'],
+  ['notes', '', 'just words'],
+  ['missing.Mp3', 'mp3', undefined]
+])('%s is of the kind "%s"', async (name, suffix, content) => {
+  if (content !== undefined) writeFileSync(path.join(root, name), content)
+  const reply = await ask('get-file-suffix', { filePath: path.join(root, name) })
+  expect(reply).toEqual({ data: { suffix }, status: 1, msg: '' })
+})
+
+test('a stored file lies in the working book under its content name and real kind', async () => {
+  const { data } = await ask<{ data: { fileSrc: string; fileName: string; fileSize: number } }>(
+    'store-file',
+    {
+      filePath: picture,
+      isVoice: true
+    }
+  )
+  expect(data.fileName).toMatch(/^[0-9a-f]{32}\d{13}\.png$/)
+  expect(data.fileSrc).toBe(`files/assistant/${data.fileName}`)
+  const copy = readFileSync(path.join(FOLDER_PATH().PROJECT_PATH, data.fileSrc))
+  expect(copy).toEqual(readFileSync(picture))
+  expect(data.fileSize).toBe(copy.length)
+})
+
+test('a missing file is reported', async () => {
+  expect(await ask('store-file', { filePath: path.join(root, 'gone.png') })).toMatchObject({
+    data: '',
+    status: -1
+  })
+})

@@ -1,0 +1,59 @@
+import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import path from 'node:path'
+import { expect, test, vi } from 'vitest'
+import { useScratchFolders } from '../testing/systemFolders'
+import { createTempBook, createTempDir } from '.'
+
+vi.mock('../filePath', async (original) => {
+  const { testResources } = await import('../testing/resources')
+  return { ...(await original<object>()), PUBLIC_PATH: testResources() }
+})
+
+useScratchFolders()
+
+const filesOf = (dir: string) =>
+  readdirSync(dir, { recursive: true, withFileTypes: true })
+    .map(
+      (entry) =>
+        path.relative(dir, path.join(entry.parentPath, entry.name)) + (entry.isDirectory() ? '/' : '')
+    )
+    .sort()
+
+test('an empty book has its folders and reader scripts, and leaves a laid-out book alone', async () => {
+  const dir = await createTempDir()
+  mkdirSync(path.join(dir, 'files/page'), { recursive: true })
+  writeFileSync(path.join(dir, 'files/page/1.jpg'), 'my page')
+
+  const book = await createTempBook(dir)
+  const files = filesOf(dir)
+  expect(files.filter((name) => name.startsWith('files'))).toEqual([
+    'files/',
+    'files/assistant/',
+    'files/extfile/',
+    'files/extfile/logo.png',
+    'files/page/',
+    'files/page/1.jpg',
+    'files/preview/',
+    'files/search/',
+    'files/thumb/'
+  ])
+  expect(files.filter((name) => name.endsWith('.js'))).toHaveLength(11)
+  expect(files.filter((name) => name.startsWith('style'))).toEqual(['style/'])
+  expect(readFileSync(book.JAVASCRIPT_EDITOR_FILE, 'utf8')).toBe('resource javascript/editor.js')
+})
+
+test('the pro edition adds its reader, and only to its own books', async () => {
+  vi.stubGlobal('APP_SALT', 'pro')
+  vi.resetModules()
+  const dir = await createTempDir()
+  for (let time = 0; time < 2; time++) await createTempBook(dir)
+  expect(filesOf(dir)).toEqual(
+    expect.arrayContaining(['files/editor/', 'javascript/app.js', 'style/app.css', 'style/fonts/icons.woff'])
+  )
+})
+
+test('scratch folders of one moment are different folders', async () => {
+  const dirs = await Promise.all(Array.from({ length: 20 }, createTempDir))
+  expect(new Set(dirs).size).toBe(20)
+  expect(path.basename(dirs[0])).toMatch(/^temp-flip-\d{4}-\d\d-\d\d-\d{13}$/)
+})

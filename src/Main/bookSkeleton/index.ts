@@ -1,0 +1,11 @@
+export { createTempBook } from './createTempBook'
+export { createTempDir } from './createTempDir'
+export {
+  createFolderStructure,
+  File,
+  Folder,
+  isFolder,
+  readDirRecursive,
+  type Entry
+} from './folderStructure'
+export { ProjectDirectory } from './ProjectDirectory'

@@ -1,0 +1,9 @@
+import type { Channel } from '@share/communicationTypes/messageTypes'
+
+/** How a module answers the windows: the shell's channels, held to the names that both sides know. */
+export interface Channels {
+  /** Exactly one handler a channel. What it throws fails the request in the page. */
+  handle(channel: Channel, handler: (from: unknown, ...args: never[]) => unknown): void
+  /** One-way messages. */
+  on(channel: Channel, listener: (from: unknown, ...args: never[]) => void): void
+}

@@ -1,0 +1,21 @@
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { logger } from '../logger'
+import { getIPAdress, globalData, previewPort } from './networkInfo'
+import { serveBook } from './serveBook'
+
+export { getIPAdress, getNodeNetwork, globalData } from './networkInfo'
+
+/** Serves the working book to the live preview and to phones in the same network, until the program ends. */
+export function openLocalServer() {
+  const server = createServer((request, response) => void serveBook(request, response))
+  server.on('error', (error: NodeJS.ErrnoException) => {
+    logger.error('The preview server failed:', error.message)
+    // Another user's program has the port, and its book would show in our preview.
+    if (error.code === 'EADDRINUSE') server.listen(0)
+  })
+  server.on('listening', () => {
+    globalData.networkInfo = getIPAdress((server.address() as AddressInfo).port)
+  })
+  server.listen(previewPort())
+}

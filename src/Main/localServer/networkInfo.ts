@@ -1,0 +1,23 @@
+import os from 'node:os'
+import type { NetworkInfo } from '@share/moduleTypes/networkInfo'
+import { setAppPort } from '@share/tools/env'
+
+/** The preview's port. Several runs side by side (tests, developers) give each its own. */
+export const previewPort = () => Number(process.env.FOLIONIX_PREVIEW_PORT) || setAppPort()
+
+/** What the whole main process knows about its preview server. */
+class Appdata {
+  networkInfo: NetworkInfo = { ip: '', host: '', port: previewPort() }
+}
+
+export const globalData = new Appdata()
+
+export function getIPAdress(port = previewPort()): NetworkInfo {
+  const addresses = Object.values(os.networkInterfaces()).flatMap((list) => list ?? [])
+  const own = addresses.find(
+    ({ family, internal, address }) => family === 'IPv4' && !internal && address !== '127.0.0.1'
+  )
+  return { ip: own?.address ?? '', host: os.hostname(), port }
+}
+
+export const getNodeNetwork = () => globalData.networkInfo

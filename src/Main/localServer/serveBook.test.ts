@@ -1,0 +1,81 @@
+import { mkdirSync, symlinkSync, writeFileSync } from 'node:fs'
+import { createServer } from 'node:http'
+import { connect, type AddressInfo } from 'node:net'
+import path from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { FOLDER_PATH } from '../filePath'
+import { useScratchFolders } from '../testing/systemFolders'
+import { serveBook } from './serveBook'
+
+const root = useScratchFolders()
+const server = createServer((request, response) => void serveBook(request, response))
+let port = 0
+
+beforeAll(async () => {
+  const files = {
+    'index.html': 'start',
+    'javascript/config.js': 'config',
+    'files/page/1.JPG': 'picture',
+    'files/extfile/a%20b.mp3': '0123456789',
+    'files/enable_password.json': 'secret'
+  }
+  for (const [name, text] of Object.entries(files)) {
+    const file = path.join(FOLDER_PATH().PROJECT_PATH, name)
+    mkdirSync(path.dirname(file), { recursive: true })
+    writeFileSync(file, text)
+  }
+  writeFileSync(path.join(root, 'outside.txt'), 'secret')
+  symlinkSync(path.join(root, 'outside.txt'), path.join(FOLDER_PATH().PROJECT_PATH, 'link.txt'))
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  port = (server.address() as AddressInfo).port
+})
+afterAll(() => server.close())
+
+/** Sent as it stands: clients would tidy the path up first. */
+function ask(target: string, range = '') {
+  return new Promise<string>((resolve) => {
+    let answer = ''
+    const lines = [
+      `GET ${target} HTTP/1.1`,
+      'Host: book',
+      'Connection: close',
+      ...(range ? [`Range: ${range}`] : [])
+    ]
+    connect(port, '127.0.0.1')
+      .on('data', (data) => (answer += data))
+      .on('end', () => resolve(answer))
+      .write(lines.join('\r\n') + '\r\n\r\n')
+  })
+}
+
+test.each([
+  ['/', 200, 'text/html', 'start'],
+  ['/?isClientEnv=1', 200, 'text/html', 'start'],
+  ['/javascript/config.js', 200, 'text/javascript', 'config'],
+  ['/files/page/1.JPG', 200, 'application/octet-stream', 'picture'],
+  ['/files', 404, 'text/html', '<h1>404 Not Found</h1>'],
+  ['/files/../../../../../outside.txt', 404, 'text/html', ''],
+  ['/%2e%2e/%2e%2e/%2e%2e/outside.txt', 404, 'text/html', ''],
+  ['//outside.txt', 404, 'text/html', ''],
+  ['/link.txt', 404, 'text/html', ''],
+  ['/files//enable_password.json', 404, 'text/html', ''],
+  ['/files/extfile/a%20b.mp3', 416, '', 'no range']
+])('%s gives %i', async (target, status, type, body) => {
+  const answer = await ask(target)
+  expect(answer).toMatch(new RegExp(`^HTTP/1.1 ${status} `))
+  expect(answer).toContain(type && `Content-Type: ${type}`)
+  expect(answer).toContain(body)
+  expect(answer).not.toContain('secret')
+})
+
+test.each([
+  ['bytes=0-', '0-9', '0123456789'],
+  ['bytes=2-4', '2-4', '234'],
+  ['bytes=8-99', '8-9', '89']
+])('sound is served in pieces: %s', async (range, given, bytes) => {
+  const answer = await ask('/files/extfile/a%20b.mp3', range)
+  expect(answer).toMatch(/^HTTP\/1.1 206 /)
+  expect(answer).toContain(`Content-Range: bytes ${given}/10\r\n`)
+  expect(answer).toContain(`Content-Length: ${bytes.length}\r\n`)
+  expect(answer.endsWith(`\r\n\r\n${bytes}`)).toBe(true)
+})

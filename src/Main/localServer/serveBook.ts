@@ -1,0 +1,83 @@
+import { createReadStream } from 'node:fs'
+import { realpath, stat } from 'node:fs/promises'
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import path from 'node:path'
+import { pipeline } from 'node:stream/promises'
+import { FOLDER_PATH } from '../filePath'
+
+const TYPES: Record<string, string> = {
+  '.html': 'text/html',
+  '.js': 'text/javascript',
+  '.css': 'text/css',
+  '.gif': 'image/gif',
+  '.svg': 'image/svg+xml',
+  '.jpg': 'image/jpeg',
+  '.jpeg': 'image/jpeg',
+  '.png': 'image/png'
+}
+
+const MEDIA = ['.mp3', '.mp4']
+
+/** Holds the readers' passwords of an opened project, and no page asks for it. */
+const PRIVATE_FILE = path.join('files', 'enable_password.json')
+
+/** Answers with a file of the working book, wherever that book lies at this moment. */
+export async function serveBook(request: IncomingMessage, response: ServerResponse) {
+  const file = await requestedFile(request.url ?? '/')
+  if (!file) {
+    response.writeHead(404, { 'Content-Type': 'text/html' }).end('<h1>404 Not Found</h1>')
+    return
+  }
+  const extension = path.extname(file)
+  if (MEDIA.includes(extension)) {
+    await serveRange(file, request.headers.range, response)
+    return
+  }
+  response.writeHead(200, { 'Content-Type': TYPES[extension] ?? 'application/octet-stream' })
+  await pipeline(createReadStream(file), response).catch(() => response.end())
+}
+
+/** The file's real place, or nothing when it is missing, private or outside the book. */
+async function requestedFile(target: string): Promise<string | undefined> {
+  // The parser resolves dot segments, also the encoded ones, before the path meets the disk.
+  const url = URL.parse(target.startsWith('/') ? `http://book${target}` : target)
+  if (!url) return undefined
+  try {
+    const root = await realpath(FOLDER_PATH().PROJECT_PATH)
+    const wanted = path.join(root, url.pathname)
+    const file = await realpath(path.extname(wanted) ? wanted : path.join(wanted, 'index.html'))
+    const place = path.relative(root, file)
+    const isOutside = place.startsWith('..') || path.isAbsolute(place)
+    return isOutside || place.toLowerCase() === PRIVATE_FILE ? undefined : file
+  } catch {
+    return undefined
+  }
+}
+
+/** Sound and film come in pieces only, never read whole. */
+async function serveRange(file: string, range: string | undefined, response: ServerResponse) {
+  const asked = /^bytes=(\d+)-(\d*)$/.exec(range ?? '')
+  if (!asked) {
+    response.writeHead(416).end('no range')
+    return
+  }
+  try {
+    const { size } = await stat(file)
+    const start = Number(asked[1])
+    const end = asked[2] ? Math.min(Number(asked[2]), size - 1) : size - 1
+    if (start > end) {
+      response.writeHead(416, { 'Content-Range': `bytes */${size}` }).end('no range')
+      return
+    }
+    response.writeHead(206, {
+      'Content-Range': `bytes ${start}-${end}/${size}`,
+      'Accept-Ranges': 'bytes',
+      'Content-Length': end - start + 1,
+      'Content-Type': 'video/mp4'
+    })
+    await pipeline(createReadStream(file, { start, end }), response)
+  } catch (error) {
+    if (!response.headersSent) response.writeHead(404)
+    response.end((error as Error).message)
+  }
+}

@@ -1,0 +1,9 @@
+import type { Channels } from '../channels'
+import { LOG_LEVELS, logger, type LogLevel } from './logger'
+
+/** Windows write to the same log. */
+export function addLoggerListener(channels: Channels) {
+  channels.on('WRITE_LOGGER', (_window, message: unknown, type: string = 'info', ...values: unknown[]) => {
+    if (LOG_LEVELS.includes(type as LogLevel)) logger[type as LogLevel](message, ...values)
+  })
+}

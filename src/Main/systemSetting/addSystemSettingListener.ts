@@ -1,0 +1,75 @@
+import { ErrorReturnData, ReturnData } from '@share/misc/returnData'
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes'
+import {
+  byteToG,
+  type AppInfo,
+  type SystemPathInfo,
+  type UserPreferences
+} from '@share/settings/userPreferences'
+import type { Channels } from '../channels'
+import { FILE_PATH, PUBLIC_PATH, systemFolders } from '../filePath'
+import { logger } from '../logger'
+import { getStoreData, setStoreData } from '../storeModule'
+import { getDiskSize } from '../utils'
+import { getSystemSetting, isNeedAappdata, setSystemSetting } from './preferences'
+
+export function addSystemSettingListener(channels: Channels, getAppInfo: () => AppInfo) {
+  const answer = <Args extends unknown[]>(failure: string, work: (...args: Args) => unknown) => {
+    return async (_window: unknown, ...args: Args) => {
+      try {
+        return new ReturnData(await work(...args))
+      } catch (error) {
+        logger.error(`${failure}:`, (error as Error).message)
+        return new ErrorReturnData(failure)
+      }
+    }
+  }
+
+  channels.handle('GET_SYSTEM_PATH_INFO', getSystemPathInfo)
+  channels.handle('GET_SYS_SETTING', answer('fail to get system setting', getSystemSetting))
+  channels.handle(
+    'READ_DISK_SPACE',
+    (_window, path: string) => new ReturnData(byteToG(getDiskSize(path).free))
+  )
+  channels.handle(
+    'SET_SYS_SETTING',
+    answer('fail to set system setting', async (preferences: UserPreferences) => {
+      await setSystemSetting(preferences)
+      return { projectHtmlPath: FILE_PATH().INDEX_HTML_PATH }
+    })
+  )
+  channels.handle('IS_NEED_APPDATA_PATH', answer('fail to check if need appdata', isNeedAappdata))
+  channels.handle(
+    'GET_NEWBIE_GUIDE_INFO',
+    answer('fail to get newbie guide info', () => getStoreData(SettingsStoreTypes.NEWBIE_GUIDE_INFO))
+  )
+  channels.on('SET_NEWBIE_GUIDE_INFO', (_window, info: unknown) =>
+    setStoreData(SettingsStoreTypes.NEWBIE_GUIDE_INFO, info)
+  )
+  channels.handle('GET_APP_INFO', answer('fail to get app info', getAppInfo))
+}
+
+/** From the first folder that can't be read onward the places stay empty. */
+function getSystemPathInfo(): SystemPathInfo {
+  const info: SystemPathInfo = {
+    publicPath: PUBLIC_PATH,
+    tempPath: '',
+    userDataPath: '',
+    appDataPath: '',
+    desktopPath: '',
+    downloadsPath: '',
+    documentsPath: ''
+  }
+  try {
+    const folders = systemFolders()
+    info.tempPath = folders.getPath('temp')
+    info.userDataPath = folders.getPath('userData')
+    info.appDataPath = folders.getPath('appData')
+    info.desktopPath = folders.getPath('desktop')
+    info.downloadsPath = folders.getPath('downloads')
+    info.documentsPath = folders.getPath('documents')
+  } catch (error) {
+    logger.error('A system folder is not known:', (error as Error).message)
+  }
+  return info
+}

@@ -1,0 +1,63 @@
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import path from 'node:path'
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes'
+import { beforeEach, expect, test } from 'vitest'
+import { FILE_PATH, FOLDER_PATH, STATIC_FILE, systemFolders } from '../filePath'
+import { setStoreData } from '../storeModule'
+import { useScratchFolders } from '../testing/systemFolders'
+import { getSystemSetting, initSystemPath, isNeedAappdata, setSystemSetting } from './preferences'
+
+const root = useScratchFolders()
+
+function write(file: string, text: string) {
+  mkdirSync(path.dirname(file), { recursive: true })
+  writeFileSync(file, text)
+}
+
+let run = 0
+let place: (name: string) => string
+beforeEach(() => {
+  run++
+  place = (name) => path.join(root, `run${run}`, name)
+  setStoreData(SettingsStoreTypes.SYSTEM_SETTING, undefined)
+  for (const name of ['temp', 'userData'] as const) systemFolders().setPath(name, place(name))
+  write(FILE_PATH().INDEX_HTML_PATH, 'the book')
+  write(FILE_PATH().MY_TEMPLATE_JSON, 'my templates')
+})
+
+test('the first preferences bring the templates along and move the working book at the next start', async () => {
+  expect(isNeedAappdata()).toBe(true)
+  await setSystemSetting({ ...getSystemSetting(), temp_path: place('temp2'), userData_path: place('user2') })
+  expect(isNeedAappdata()).toBe(false)
+  expect(readFileSync(FILE_PATH().MY_TEMPLATE_JSON, 'utf8')).toBe('my templates')
+  expect(FOLDER_PATH().TEMP_PATH).toBe(place('temp'))
+  initSystemPath()
+  expect(FOLDER_PATH().TEMP_PATH).toBe(place('temp2'))
+})
+
+test('later preferences take the working book along at once, and nothing of an older book there', async () => {
+  await setSystemSetting(getSystemSetting())
+  write(path.join(place('temp2'), path.relative(place('temp'), FOLDER_PATH().PAGE_PATH), 'old.jpg'), 'old')
+  const statics = STATIC_FILE()
+  await setSystemSetting({ ...getSystemSetting(), temp_path: place('temp2') })
+  expect(FILE_PATH().INDEX_HTML_PATH.startsWith(place('temp2'))).toBe(true)
+  expect(readFileSync(FILE_PATH().INDEX_HTML_PATH, 'utf8')).toBe('the book')
+  expect(existsSync(FOLDER_PATH().PAGE_PATH)).toBe(false)
+  expect(STATIC_FILE()).toEqual(statics)
+})
+
+test('a folder that cannot take the working book changes nothing', async () => {
+  await setSystemSetting(getSystemSetting())
+  const before = { ...getSystemSetting(), tempDiskSize: expect.any(Number) }
+  write(place('a file'), '')
+  await expect(setSystemSetting({ ...getSystemSetting(), temp_path: place('a file') })).rejects.toThrow()
+  expect(getSystemSetting()).toEqual(before)
+  expect(FOLDER_PATH().TEMP_PATH).toBe(place('temp'))
+})
+
+test('a preferred folder that is gone does not stop the start', async () => {
+  write(place('disk'), '')
+  setStoreData(SettingsStoreTypes.SYSTEM_SETTING, { ...getSystemSetting(), temp_path: place('disk') })
+  initSystemPath()
+  expect(FOLDER_PATH().TEMP_PATH).toBe(place('temp'))
+})

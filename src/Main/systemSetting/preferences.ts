@@ -1,0 +1,88 @@
+import { existsSync, mkdirSync } from 'node:fs'
+import path from 'node:path'
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes'
+import { byteToG, type UserPreferences } from '@share/settings/userPreferences'
+import { getDiffSaltDir, systemFolders } from '../filePath'
+import { logger } from '../logger'
+import { getStoreData, setStoreData } from '../storeModule'
+import { copyInPlaceOf, getDiskSize } from '../utils'
+
+const storedPreferences = () => getStoreData<UserPreferences>(SettingsStoreTypes.SYSTEM_SETTING)
+
+const freeSpace = (folder: string) => byteToG(getDiskSize(folder).free)
+
+export function defaultUserPreferences(): UserPreferences {
+  const temp_path = systemFolders().getPath('temp')
+  return {
+    temp_path,
+    output: true,
+    userData_path: systemFolders().getPath('userData'),
+    isPathError: false,
+    tempDiskSize: freeSpace(temp_path),
+    autoUpdate: true
+  }
+}
+
+export function getSystemSetting(): UserPreferences {
+  const stored = storedPreferences()
+  if (!stored) return defaultUserPreferences()
+  return { ...stored, autoUpdate: stored.autoUpdate ?? true, tempDiskSize: freeSpace(stored.temp_path) }
+}
+
+export const isNeedAappdata = () => !storedPreferences()?.temp_path
+
+/** Applies the stored folders at start. One that can't be used (its disk is gone) is passed over for this run. */
+export function initSystemPath() {
+  const stored = storedPreferences()
+  if (!stored) return
+  setSystemPath([
+    { name: 'userData', path: usableFolder(stored.userData_path) },
+    { name: 'temp', path: usableFolder(stored.temp_path) }
+  ])
+}
+
+function usableFolder(folder: string): string {
+  if (!folder) return ''
+  try {
+    mkdirSync(folder, { recursive: true })
+    return folder
+  } catch (error) {
+    logger.error(`The preferred folder ${folder} can't be used:`, (error as Error).message)
+    return ''
+  }
+}
+
+interface SystemPath {
+  name: 'temp' | 'userData'
+  path: string
+}
+
+export function setSystemPath(list: SystemPath[]) {
+  for (const { name, path } of list) if (name && path) systemFolders().setPath(name, path)
+}
+
+/**
+ * Stores new preferences. What lies in the present folders is copied to the new ones first; when that fails nothing
+ * is stored and nothing is switched. The very first preferences move the working folder at the next start only.
+ */
+export async function setSystemSetting(fresh: UserPreferences) {
+  const stored = storedPreferences()
+  const moves: SystemPath[] = []
+  if (stored?.temp_path && stored.temp_path !== fresh.temp_path) {
+    moves.push({ name: 'temp', path: fresh.temp_path })
+  }
+  if (stored?.userData_path !== fresh.userData_path) {
+    moves.push({ name: 'userData', path: fresh.userData_path })
+  }
+  for (const move of moves) await copyEditionFolder(move)
+  setStoreData(SettingsStoreTypes.SYSTEM_SETTING, fresh)
+  setSystemPath(moves)
+}
+
+async function copyEditionFolder({ name, path: newFolder }: SystemPath) {
+  const present = systemFolders().getPath(name)
+  if (!newFolder || path.resolve(present) === path.resolve(newFolder)) return
+  const [source, target] = [present, newFolder].map((folder) => path.join(folder, getDiffSaltDir()))
+  // Templates saved at the new place stay; a book that lay there must not mix with the present one.
+  if (existsSync(source)) await copyInPlaceOf(source, target, { keepOthers: name === 'userData' })
+}

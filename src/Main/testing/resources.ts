@@ -1,0 +1,46 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import os from 'node:os'
+import path from 'node:path'
+import { afterAll } from 'vitest'
+
+/** What a book folder is built from, as far as the main process names it. The contents tell where a copy came from. */
+const SCRIPTS = [
+  'editor',
+  'BookPreview',
+  'deString',
+  'jquery-3.5.1.min',
+  'pageItems.min',
+  'LoadingJS',
+  'Browser',
+  'listenerChange',
+  'pdf.worker',
+  'pdf',
+  'pdf.sandbox',
+  'resource_skeleton',
+  'emptyBook_config'
+]
+
+/**
+ * Small stand-ins for the shipped resources. A test takes them with
+ * vi.mock('../filePath', async (original) => ({ ...(await original<object>()), PUBLIC_PATH: testResources() }))
+ */
+export function testResources() {
+  const folder = mkdtempSync(path.join(os.tmpdir(), 'resources-test-'))
+  const files = [
+    ...SCRIPTS.map((name) => `javascript/${name}.js`),
+    'image/folionix.png',
+    'html/BookPreview.html',
+    'reader/js/app.js',
+    'reader/js/chunk-vendors.js',
+    'reader/css/app.css',
+    'reader/css/chunk-vendors.css',
+    'reader/style/fonts/icons.woff'
+  ]
+  for (const name of files) {
+    const file = path.join(folder, 'staticResource', name)
+    mkdirSync(path.dirname(file), { recursive: true })
+    writeFileSync(file, `resource ${name}`)
+  }
+  afterAll(() => rmSync(folder, { recursive: true, force: true }))
+  return folder
+}

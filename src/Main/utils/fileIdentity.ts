@@ -1,0 +1,34 @@
+import { createHash, randomBytes } from 'node:crypto'
+import { createReadStream, existsSync } from 'node:fs'
+import path from 'node:path'
+import { pipeline } from 'node:stream/promises'
+import { fileTypeFromFile } from 'file-type'
+
+/** The MD5 digest that names a file after its content; without a file a name that no other call gives. */
+export async function fetchFileMd5(filePath?: string): Promise<string> {
+  if (!filePath || !existsSync(filePath)) return randomBytes(2).toString('hex') + Date.now().toString(32)
+  const hash = createHash('md5')
+  await pipeline(createReadStream(filePath, { highWaterMark: 1024 * 1024 }), hash)
+  return hash.digest('hex')
+}
+
+/** A file's real kind ("png", "mp3", "pdf"), told from its content; the name only decides where that says nothing. */
+export async function checkFile(filePath: string): Promise<string> {
+  if (!filePath) return ''
+  if (/\.svg$/i.test(filePath)) return 'svg'
+  const found = await fileTypeFromFile(filePath).catch(() => undefined)
+  if (!found) return extensionOf(filePath)
+  // Illustrator's files are PDFs.
+  return found.ext === 'ai' ? 'pdf' : found.ext.toLowerCase()
+}
+
+function extensionOf(filePath: string) {
+  const name = path.basename(filePath)
+  const dot = name.lastIndexOf('.')
+  return dot < 0
+    ? ''
+    : name
+        .slice(dot + 1)
+        .split('?')[0]
+        .toLowerCase()
+}

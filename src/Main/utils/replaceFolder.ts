@@ -1,0 +1,34 @@
+import { constants, existsSync } from 'node:fs'
+import { cp, mkdir, rename, rm } from 'node:fs/promises'
+import path from 'node:path'
+
+/** Puts a finished folder in the place of another on the same disk. A failure leaves the old one where it was. */
+export async function replaceFolder(finished: string, target: string) {
+  const old = `${target}.old`
+  await rm(old, { recursive: true, force: true })
+  const isReplacing = existsSync(target)
+  if (isReplacing) await rename(target, old)
+  try {
+    await mkdir(path.dirname(target), { recursive: true })
+    await rename(finished, target)
+  } catch (error) {
+    if (isReplacing) await rename(old, target)
+    throw error
+  }
+  await rm(old, { recursive: true, force: true })
+}
+
+const COPY = { recursive: true, mode: constants.COPYFILE_FICLONE } as const
+
+/** Gives `target` a copy of `source`, which may lie on another disk; what only the target has can be kept. */
+export async function copyInPlaceOf(source: string, target: string, options: { keepOthers: boolean }) {
+  const fresh = `${target}.new`
+  await rm(fresh, { recursive: true, force: true })
+  try {
+    await cp(source, fresh, COPY)
+    if (options.keepOthers && existsSync(target)) await cp(target, fresh, { ...COPY, force: false })
+    await replaceFolder(fresh, target)
+  } finally {
+    await rm(fresh, { recursive: true, force: true })
+  }
+}

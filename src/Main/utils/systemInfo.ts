@@ -1,0 +1,41 @@
+import fs from 'node:fs/promises'
+import { imageSize } from 'image-size'
+import { diskPlugin, type DiskUsage } from '../add-on'
+import { FOLDER_PATH } from '../filePath'
+import { logger } from '../logger'
+import { FsUtils } from './FsUtils'
+
+/** In pixels, read from the image's own header; both 0 when it can't be read. */
+export async function getImageInfo(imagePath: string): Promise<{ width: number; height: number }> {
+  try {
+    const { width, height } = imageSize(await fs.readFile(imagePath))
+    if (!Number.isFinite(width) || !Number.isFinite(height)) throw new Error('图片尺寸无法获取')
+    return { width, height }
+  } catch (error) {
+    logger.error(`getImageInfo 失败: ${imagePath}`, (error as Error).message)
+    return { width: 0, height: 0 }
+  }
+}
+
+/** Space of the drive that holds the path, in bytes; all 0 when it can't be asked. */
+export function getDiskSize(path: string): DiskUsage {
+  if (typeof path !== 'string') throw new TypeError('The path of a drive must be a text.')
+  const drive = process.platform === 'win32' ? `${path.charAt(0).toUpperCase()}:` : '/'
+  try {
+    return diskPlugin!.getDiskUsage(drive)
+  } catch {
+    return { available: 0, free: 0, total: 0 }
+  }
+}
+
+/** Empties the converter's output and the working book; the folders stay. */
+export async function emptyTempDir() {
+  const { PDFOUTPUT_PATH, PROJECT_PATH } = FOLDER_PATH()
+  for (const folder of [PDFOUTPUT_PATH, PROJECT_PATH]) {
+    try {
+      await FsUtils.EMPTY_DIR(folder)
+    } catch (error) {
+      logger.error('ERROR IN EMPTY_TEMP_DIR: ', (error as Error).message)
+    }
+  }
+}

@@ -1,0 +1,7 @@
+/** A file that "store-file" has copied into the working book. */
+export interface StoredFile {
+  /** Its address from the book's index.html. */
+  fileSrc: string
+  fileName: string
+  fileSize: number
+}
