@@ -1,0 +1,17 @@
+import type { ConfigLanguageEntry } from '../book/blocks'
+import { items } from './bookLangs/English'
+import { EXTEND_1 } from './doublePageTexts'
+import type { LanguageItem } from './languageItem'
+import { EXTEND_2 } from './newerTexts'
+
+export const DEFAULT_LANG_NAME = 'English'
+
+/** Every English text, in the order that books keep. */
+export const defaultLanguageItems: LanguageItem[] = [...items, ...EXTEND_1.English, ...EXTEND_2.English]
+
+/** A language as books store it. */
+export function toKeyValue(items: LanguageItem[], name: string): ConfigLanguageEntry {
+  const entry: ConfigLanguageEntry = { language: name }
+  for (const { key, value } of items) entry[key] = value
+  return entry
+}
