@@ -4,6 +4,8 @@ import { BookLoadingConfig } from './BookLoadingConfig.ts'
 import { DEFAULT_TEMPLATE_TYPE, DEFAULT_THEME_TYPE } from './constants.ts'
 import { Default } from './Default.ts'
 import { PasswordClass } from './PasswordClass.ts'
+import type { SettingValues } from './settings/schema.ts'
+import { getDefaultSettingObj } from './settings/settingValues.ts'
 
 /** What a book holds beside the viewer settings. */
 const fixedDefaults = () => ({
@@ -48,16 +50,18 @@ const fixedDefaults = () => ({
   OnlyOpenInIframe: 'No'
 })
 
-type FixedKey = Exclude<keyof ReturnType<typeof fixedDefaults>, keyof typeof Default>
+type FixedValues = Omit<ReturnType<typeof fixedDefaults>, keyof SettingValues>
 
-/** The flat viewer values of a book. Books of other programs and releases may hold more. */
-export type BookConfig = Pick<ReturnType<typeof fixedDefaults>, FixedKey> &
-  BookLoadingConfig &
+/** The flat viewer values of a book. Books of other releases may hold more. */
+export type BookConfig = FixedValues &
+  SettingValues &
+  Omit<BookLoadingConfig, keyof SettingValues> &
   PasswordClass & { [key: string]: unknown }
 
 export const newBookConfig = (): BookConfig => ({
   ...fixedDefaults(),
   ...new BookLoadingConfig(),
   ...new PasswordClass(),
+  ...getDefaultSettingObj(),
   ...Default
 })

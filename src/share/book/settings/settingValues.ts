@@ -1,3 +1,4 @@
+import { getSettingInfo, type SettingValues } from './schema.ts'
 import type { SettingsTreeNode, SettingValue } from './settingsTree.ts'
 
 /** The tree holds the opacity of the background from 0 to 1, and 100 for opaque; a book holds percent. */
@@ -29,6 +30,9 @@ export function getSettings(settingData: SettingsTreeNode[]): Record<string, Set
   collect(settingData)
   return values
 }
+
+/** What a new book starts with, before its look is laid over. */
+export const getDefaultSettingObj = () => getSettings(getSettingInfo().setting) as SettingValues
 
 /** The counterpart: a book's values as the settings tree takes them. */
 export const toTreeValues = <T extends { backgroundOpacity?: unknown }>(bookConfig: T): T =>
