@@ -1,6 +1,9 @@
 import { createRouter, createWebHashHistory } from 'vue-router'
 import { routes } from './routes'
 
+// A window that was loaded again holds no book, so it starts at home.
+history.replaceState(null, '', '#/')
+
 export const router = createRouter({ history: createWebHashHistory(), routes })
 
 /** Switches between the home page and the workspace, which always opens on its design panel. */

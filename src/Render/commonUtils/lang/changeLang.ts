@@ -1,6 +1,7 @@
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes'
 import { nextTick } from 'vue'
-import { setStoreData } from '../storeData'
+import { store } from '../../store'
+import { getStoreData, setStoreData } from '../storeData'
 import { i18n, setI18nLanguage, type Catalogue, type I18n } from './i18n'
 import { V1LangKeyMapV2LangKey } from './langList'
 
@@ -23,5 +24,13 @@ export async function changeLang(code: string) {
   }
   setI18nLanguage(i18n, code)
   await nextTick()
+  store.Main.SET_APP_LANG(code)
   setStoreData(SettingsStoreTypes.APP_LANG, code)
+}
+
+/** Shows a starting window in the language that was chosen last. */
+export async function initUserLang() {
+  const stored = await getStoreData<string>(SettingsStoreTypes.APP_LANG)
+  if (!stored || stored === 'en') return
+  await changeLang(String(stored) === 'zh-cn' ? 'zh-CN' : stored)
 }

@@ -1,0 +1,55 @@
+import { FinalConfigClass } from '@share/book/FinalConfigClass'
+import { EditorMessageTypes } from '@share/communicationTypes/messageTypes'
+import { hostChannels } from '../commonUtils/hostServices'
+import { i18n } from '../commonUtils/lang/i18n'
+import { myBasename } from '../commonUtils/paths'
+import { store } from '../store'
+
+function editorTitle(): string {
+  const { appNameFormat, appInfo } = store.Main
+  const project = myBasename(store.ToolBar.projectPath).toLowerCase()
+  return `${appNameFormat} ${appInfo.appVersion}${project && ` -- ${project}`} - ${i18n.t('editor.editor')}`
+}
+
+/** The book travels as text, since the main process completes its search texts on the way. */
+function bookForEditor() {
+  const book = new FinalConfigClass(store)
+  const { leafcast_pages, ols, bmtConfig, assistantConfig, bookConfig, search_pages } = book
+  return {
+    config: JSON.stringify({
+      leafcast_pages,
+      ols,
+      bmtConfig,
+      assistantConfig,
+      bookConfig,
+      search_pages: search_pages ?? []
+    }),
+    pageLength: leafcast_pages.length
+  }
+}
+
+/** What the editor window may ask for. */
+const EDITOR_DATA: Record<string, () => object> = {
+  userInfo: () => ({ userInfo: store.ToolBar.userInfo }),
+  editorHtmlPath: () => ({ editorHtmlPath: store.Editor.editorHtmlPath }),
+  editorTitle: () => ({ editorTitle: editorTitle() }),
+  appInfo: () => ({ appInfo: store.Main.appInfo }),
+  appLang: () => ({ appLang: store.Main.lang === 'zh-CN' ? 'zh-cn' : store.Main.lang }),
+  mainHtmlPath: () => ({ mainHtmlPath: store.Main.projectImportInfo.projectHtmlPath }),
+  config: bookForEditor
+}
+
+export function buildEditorStartData(names: string[]): Record<string, unknown> {
+  const known = names.filter((name) => Object.hasOwn(EDITOR_DATA, name))
+  const data = Object.assign({}, ...known.map((name) => EDITOR_DATA[name]()))
+  return JSON.parse(JSON.stringify(data))
+}
+
+export function addEditorRenderListener() {
+  hostChannels.subscribe<string[]>(EditorMessageTypes.GET_DATE_FROM_MAIN, (_event, names) =>
+    hostChannels.send(EditorMessageTypes.BACK_DATE_FROM_MAIN, buildEditorStartData(names))
+  )
+  hostChannels.subscribe(EditorMessageTypes.EDITOR_CLOSE_WINDOW_FROM_EDITOR, () =>
+    store.Editor.SAVE_EDITOR_HTML_PATH('')
+  )
+}

@@ -1,0 +1,42 @@
+import type { BookConfigProto } from '@share/book/BookConfigProto'
+import { SendMsgTypes } from '@share/communicationTypes/messageTypes'
+import type { AppInfo } from '@share/settings/userPreferences'
+import { reConfigFileData } from '../commonUtils/book/loadBook'
+import { hostChannels } from '../commonUtils/hostServices'
+import { sleep } from '../commonUtils/sleep'
+import { store } from '../store'
+
+interface ProgressInfo {
+  progressNum: number
+  progressMsg: string
+}
+
+/** A finished progress goes after a second, unless newer work has begun. */
+async function showProgress(info: ProgressInfo) {
+  store.ToolBar.CHANGE_PROCESS_INFO(info)
+  if (info.progressNum !== 100) return
+  await sleep(1000)
+  const { ToolBar } = store
+  if (ToolBar.progressInfo.progressNum === 100)
+    ToolBar.CHANGE_PROCESS_INFO({ progressNum: 0, progressMsg: '' })
+}
+
+/** What the window does when the main process tells it something. */
+export function addRenderListener() {
+  const { Main, ToolBar, Home } = store
+  const on = <Payload>(channel: SendMsgTypes, act: (payload: Payload) => void) =>
+    hostChannels.subscribe<Payload>(channel, (_event, payload) => act(payload))
+
+  on(SendMsgTypes.APP_IS_READY, (info: { status: boolean }) => Main.SET_APP_STATUS(info))
+  on(SendMsgTypes.APP_SAVE_INFO, (info: AppInfo) => Main.SAVE_APP_INFO(info))
+  on(SendMsgTypes.APP_IS_OPEN_DEV_TOOLS, ({ isOpen }: { isOpen: boolean }) => Main.TOGGLE_DEV_TOOLS(isOpen))
+  on(SendMsgTypes.LM_OPEN_FILE, (file: string) => Main.LM_OPEN_FILE(file))
+  on(SendMsgTypes.MAIN_WINDOW_MAX, () => ToolBar.SET_WINDOW_SIZE('max'))
+  on(SendMsgTypes.MAIN_WINDOW_UNMAX, () => ToolBar.SET_WINDOW_SIZE('unmax'))
+  on(SendMsgTypes.CLOSE_EDITOR_SEND_CONFIG, (book: BookConfigProto) => reConfigFileData(book))
+  on(SendMsgTypes.DOWNLOAD_FILE, (percent: number) => Home.DOWNLOAD_FILE_PROGRESS(percent))
+  on(SendMsgTypes.DOWNLOAD_FILE_SUCCESS, (outcome: { status: string; path: string }) =>
+    Home.DOWNLOAD_FILE_SUCCESS(outcome)
+  )
+  on(SendMsgTypes.RETURN_OTHER_PROGRESS, showProgress)
+}

@@ -1,0 +1,17 @@
+import { MessageTypes } from '@share/communicationTypes/messageTypes'
+import { hostChannels } from '../commonUtils/hostServices'
+import { store } from '../store'
+
+export function toggleDevTools() {
+  const isOpen = !store.Main.isShowDevTools
+  hostChannels.send(MessageTypes.TOGGLE_DEV_TOOLS, isOpen)
+  store.Main.TOGGLE_DEV_TOOLS(isOpen)
+}
+
+/** Ctrl+Alt+F12, Ctrl+Alt+0, and Command+Option+0. The key's place counts, since Option changes its character. */
+export function bindDeveloperKeys() {
+  window.addEventListener('keydown', ({ altKey, ctrlKey, metaKey, code }) => {
+    if (!altKey) return
+    if ((ctrlKey && code === 'F12') || ((ctrlKey || metaKey) && code === 'Digit0')) toggleDevTools()
+  })
+}

@@ -1,0 +1,24 @@
+import { MessageTypes } from '@share/communicationTypes/messageTypes'
+import { renderResourcePath } from '@share/paths/renderResourcePath'
+import type { UserPreferences } from '@share/settings/userPreferences'
+import { askMain } from '../commonUtils/askMain'
+import { store } from '../store'
+
+const LEAST_FREE_GIGABYTES = 2
+
+/** The converters and the viewer need paths of printable ASCII characters. */
+const isUsablePath = (path: string) => /^[ -~]+$/.test(path)
+
+/** Reads the preferences, and opens their dialog when the working folder can't be used as it is. */
+export async function initSystemInfo() {
+  const usesAppData = await askMain<boolean>(MessageTypes.IS_NEED_APPDATA_PATH).catch(() => false)
+  const preferences = await askMain<UserPreferences>(MessageTypes.GET_SYS_SETTING)
+
+  preferences.output ??= true
+  const workingFolder = usesAppData ? renderResourcePath.APP_DATA_PATH : preferences.temp_path
+  preferences.isPathError = !isUsablePath(workingFolder)
+  if (preferences.isPathError || preferences.tempDiskSize < LEAST_FREE_GIGABYTES) {
+    store.Home.SHOW_SYS_SETTING(true)
+  }
+  store.Home.INIT_USER_PREFERENCES(preferences)
+}

@@ -1,0 +1,53 @@
+import { EmitTypes } from '@share/communicationTypes/emitTypes'
+import { MessageTypes } from '@share/communicationTypes/messageTypes'
+import type { MyTemplateEntry } from '@share/moduleTypes/myTemplate'
+import type { NetworkInfo } from '@share/moduleTypes/networkInfo'
+import type { AppInfo } from '@share/settings/userPreferences'
+import { askMain } from '../commonUtils/askMain'
+import { emitter } from '../commonUtils/emitter'
+import { initUserLang } from '../commonUtils/lang/changeLang'
+import { store } from '../store'
+import { addEditorRenderListener } from './addEditorRenderListener'
+import { addRenderListener } from './addRenderListener'
+import { bindDeveloperKeys } from './developerKeys'
+import { initSystemInfo } from './initSystemInfo'
+import { listenWindowErr } from './listenWindowErr'
+
+/** Starts every step in order and waits for none: each fills the store when its answer arrives. */
+export function systemInit() {
+  store.Main.INIT_SETTING_INFO()
+  initSystemInfo().catch((error) => console.error('initSystemInfo error', error))
+  keepDefault(initUserLang())
+  bindDeveloperKeys()
+  keepDefault(initNewbieGuide())
+  getMyTemplateList().then(store.SecondarySider.SET_MY_TEMPLATE_LIST, () =>
+    store.SecondarySider.SET_MY_TEMPLATE_LIST([])
+  )
+  keepDefault(getAppInfo())
+  keepDefault(getNodeNetwork())
+  showFeedBackPanel()
+  listenWindowErr()
+  addRenderListener()
+  addEditorRenderListener()
+}
+
+/** A step that fails leaves the store as it was, and the window is usable without it. */
+const keepDefault = (step: Promise<void>) => step.catch((error) => console.info((error as Error).message))
+
+async function initNewbieGuide() {
+  store.ToolBar.INIT_NEWBIE_GUIDE(await askMain(MessageTypes.GET_NEWBIE_GUIDE_INFO))
+}
+
+const getMyTemplateList = () => askMain<MyTemplateEntry[]>(MessageTypes.MY_TEMPLATES_GET_LIST)
+
+async function getAppInfo() {
+  store.Main.SAVE_APP_INFO(await askMain<AppInfo>(MessageTypes.GET_APP_INFO))
+}
+
+async function getNodeNetwork() {
+  store.Main.SET_NETWORK_INFO(await askMain<NetworkInfo>(MessageTypes.GET_NODE_NETWORK))
+}
+
+function showFeedBackPanel() {
+  emitter.on(EmitTypes.SHOW_ERROR_REPORT_PANEL, () => store.Home.TOGGLE_FEEDBACK(true))
+}

@@ -1,0 +1,78 @@
+import { UpdateLog } from '@share/moduleTypes/update'
+import type { UserPreferences } from '@share/settings/userPreferences'
+import { editionWord } from '@share/tools/env'
+import { defineStore } from 'pinia'
+import { setters } from './setters'
+
+/** The state of the preview's covers and of the dialogs for preferences, feedback and updates. */
+const homeState = () => ({
+  /** A template is being applied to the preview. */
+  showIframeLoading: false,
+  /** An open menu needs the clicks that the preview would take. */
+  showIframeShadow: false,
+  isShowBugPanel: false,
+  isShowFeedBack: false,
+  isShowSystemSetting: false,
+  isShowSendBox: false,
+  isShowUpdatePanel: false,
+  updateItem: new UpdateLog(),
+  isShowDownloadPanel: false,
+  /** "no" until the download ends, then "completed" or "cancel". */
+  isDownloadSuccess: 'no',
+  isShowMiniprogress: false,
+  isShowDownloadTip: false,
+  /** Percent. */
+  downloadProgress: 0,
+  newVersion: '',
+  utmCode: '',
+  /** Empty until the main process has answered. */
+  userPreferences: {} as Partial<UserPreferences>,
+  /** The preferences' tab: 0 System, 1 User Data, 2 Update, 3 Output. */
+  systemSetTab: 0,
+  downloadPath: ''
+})
+
+type HomeState = ReturnType<typeof homeState>
+
+export const useHome = defineStore('Home', {
+  state: homeState,
+
+  getters: {
+    showEditorService: () => editionWord() !== 'base',
+    showPluginButton: () => true
+  },
+
+  actions: {
+    ...setters<HomeState>()({
+      INIT_USER_PREFERENCES: 'userPreferences',
+      SHOW_SYS_SETTING: 'isShowSystemSetting',
+      MINI_PROGRESS: 'isShowMiniprogress',
+      CONTROL_UPDATE_PANEL: 'isShowUpdatePanel',
+      GET_NEW_VERSION: 'newVersion',
+      CONTROL_DOWNLOADPROGRESS_PANEL: 'isShowDownloadPanel',
+      DOWNLOAD_TIP: 'isShowDownloadTip',
+      DOWNLOAD_FILE_PROGRESS: 'downloadProgress',
+      TOGGLE_BUG_PANEL: 'isShowBugPanel',
+      TOGGLE_FEEDBACK: 'isShowFeedBack',
+      TOGGLE_SENDBOX: 'isShowSendBox'
+    }),
+
+    /** These two flip unless they are given a boolean. */
+    TOGGLE_IFRAME_LOADING(isShown?: unknown) {
+      this.showIframeLoading = typeof isShown === 'boolean' ? isShown : !this.showIframeLoading
+    },
+    TOGGLE_IFRAME_SHADOW(isShown?: unknown) {
+      this.showIframeShadow = typeof isShown === 'boolean' ? isShown : !this.showIframeShadow
+    },
+    SET_SYS_SETTINGTAB(tab?: number) {
+      this.systemSetTab = tab || 0
+    },
+    DOWNLOAD_FILE_SUCCESS({ status, path }: { status: string; path: string }) {
+      this.isDownloadSuccess = status
+      this.downloadPath = path
+    },
+    UTM_CODE({ utmCode }: { utmCode: string }) {
+      this.utmCode = utmCode
+    }
+  }
+})

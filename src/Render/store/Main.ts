@@ -1,0 +1,198 @@
+import { getSettings, toTreeValues } from '@share/book/settings/settingValues'
+import type { BookConfig } from '@share/book/BookConfig'
+import type { BookState, CatalogItem } from '@share/book/BookState'
+import { BookDownloadConfigClass } from '@share/book/BookDownloadConfigClass'
+import { DEFAULT_TEMPLATE_TYPE, DEFAULT_THEME_TYPE } from '@share/book/constants'
+import { getSettingInfo } from '@share/book/settings/schema'
+import { changeSettingsLang, setUserConfig, type SettingValue } from '@share/book/settings/settingsTree'
+import type { NetworkInfo } from '@share/moduleTypes/networkInfo'
+import type { AppInfo } from '@share/settings/userPreferences'
+import { proNameFormat } from '@share/tools/env'
+import { defineStore } from 'pinia'
+import { i18n } from '../commonUtils/lang/i18n'
+import { sleep } from '../commonUtils/sleep'
+import { setters } from './setters'
+import { keepStoredValues } from './keepStoredValues'
+
+interface ProjectImportInfo {
+  pageLength: number
+  /** The working book's index.html; empty while no book is open. */
+  projectHtmlPath: string
+  largePageHeight: number
+  largePageWidth: number
+}
+
+/** The open book, and what the whole window knows of the program. */
+interface MainState extends Omit<BookState['Main'], 'projectImportInfo' | 'appInfo' | 'otherBookConfigs'> {
+  lang: string
+  isDev: boolean
+  appIsReady: boolean
+  isShowDevTools: boolean
+  appInfo: AppInfo
+  projectImportInfo: ProjectImportInfo
+  networkInfo: NetworkInfo
+  settingSearchVal: string
+  templateSearchVal: string
+  senceSearchVal: string
+  themeSearchVal: string
+  /** 0 built-in templates, 1 saved ones. */
+  templateTypeChecked: number
+  /** Where the selected outline entry stands: an index into the outline, then into the `children` below. */
+  currentPosition: number[]
+  /** "page" or "url": what the outline entry being edited opens. */
+  catalogPageUrl: string
+  projectHasSaved: boolean
+  /** The project file that the system last asked to open. */
+  preFilePath: string
+  /** Entries of the loaded `bookConfig` that the settings tree doesn't hold. */
+  otherBookConfigs: { mainPDF?: string; [key: string]: unknown }
+  /** The design panel's tab: 0 Templates, 1 Themes, 2 Scenes, 3 Settings. */
+  selectedTypeIndex: number
+  /** The page selected in the page panel, from 0. */
+  selectPageIndex: number
+  isAccessibilityButtonVisible: string
+  domainAccess: string
+}
+
+const emptyAbout = () => ({
+  AboutAuthor: '',
+  AboutEmail: '',
+  AboutWebsite: '',
+  AboutMobile: '',
+  AboutAddress: '',
+  AboutDescription: '',
+  CompanyLogoFile: ''
+})
+
+export const useMain = defineStore('Main', {
+  state: (): MainState => ({
+    lang: 'en',
+    isDev: false,
+    projectCreatedTime: '',
+    projectCreatedVersion: '',
+    projectClientBookId: '',
+    appIsReady: false,
+    isShowDevTools: false,
+    appInfo: {
+      appVersion: '0.1.0',
+      appName: 'Folionix',
+      appPath: '',
+      tempPath: '',
+      homePath: '',
+      appDataPath: '',
+      userDataPath: '',
+      exePath: ''
+    },
+    projectImportInfo: { pageLength: 0, projectHtmlPath: '', largePageHeight: 0, largePageWidth: 0 },
+    networkInfo: { ip: '', host: '', port: 0 },
+    settingSearchVal: '',
+    templateSearchVal: '',
+    senceSearchVal: '',
+    themeSearchVal: '',
+    templateTypeChecked: 0,
+    templateSelectedType: DEFAULT_TEMPLATE_TYPE,
+    themeSelectedType: DEFAULT_THEME_TYPE,
+    settingData: [],
+    configPhoneNumber: { singlePhoneNumber: '', MultiPhoneNumber: [], isSingleNum: true, isMultiNum: false },
+    downloadconfig: new BookDownloadConfigClass(),
+    aboutContent: emptyAbout(),
+    catalogInfo: [],
+    currentPosition: [],
+    catalogPageUrl: 'page',
+    projectHasSaved: true,
+    preFilePath: '',
+    leafcast_pages: [],
+    otherBookConfigs: {},
+    selectedTypeIndex: 0,
+    selectPageIndex: 0,
+    isHasPdf: 0,
+    isShowAssistantPerson: true,
+    isAccessibilityButtonVisible: 'false',
+    search_pages: [],
+    isRightToLeft: '0',
+    domainAccess: ''
+  }),
+
+  getters: {
+    /** The list in which the selected outline entry stands. */
+    currentSelectedCatalogArr: ({ catalogInfo, currentPosition }): CatalogItem[] | undefined => {
+      if (!currentPosition.length) return undefined
+      let siblings: CatalogItem[] | undefined = catalogInfo
+      for (const index of currentPosition.slice(0, -1)) siblings = siblings?.[index]?.children
+      return siblings?.[currentPosition.at(-1)!] ? siblings : undefined
+    },
+    currentSelectedCatalog(): CatalogItem | undefined {
+      return this.currentSelectedCatalogArr?.[this.currentPosition.at(-1)!]
+    },
+    appNameFormat: () => proNameFormat()
+  },
+
+  actions: {
+    ...setters<MainState>()({
+      SET_NETWORK_INFO: 'networkInfo',
+      SAVE_SEARCH_PAGES: 'search_pages',
+      TOGGLE_DEV_TOOLS: 'isShowDevTools',
+      CHANGE_SELECT_PAGE: 'selectPageIndex',
+      SAVE_APP_INFO: 'appInfo',
+      PAGES_INIT: 'leafcast_pages',
+      CHANGE_TEMPLATE_SELECTED: 'templateSelectedType',
+      CHANGE_THEME_SELECTED: 'themeSelectedType',
+      CATALOG_INFO: 'catalogInfo',
+      CURRENT_POSITION: 'currentPosition',
+      CATALOG_PAGEURL: 'catalogPageUrl',
+      SET_PROJECT_SAVE_STATE: 'projectHasSaved',
+      UPDATE_PHONE_NUM: 'configPhoneNumber',
+      LM_OPEN_FILE: 'preFilePath',
+      CHANGE_SELECT_TYPE_INDEX: 'selectedTypeIndex',
+      INIT_DOWNLOAD_CONFIG: 'downloadconfig',
+      IS_HAS_PAF: 'isHasPdf',
+      SET_SEARCH_VALUE: 'settingSearchVal',
+      ZIDE_DIR: 'isRightToLeft',
+      DOMAIN_INIT: 'domainAccess'
+    }),
+
+    /** Also titles the settings anew in that language. */
+    SET_APP_LANG(code: string) {
+      this.lang = code
+      this.titleSettings()
+    },
+    async SET_LANG(code: string) {
+      await sleep(1000)
+      this.SET_APP_LANG(code)
+    },
+    titleSettings() {
+      for (const group of this.settingData) changeSettingsLang(group, i18n.t)
+    },
+    SET_APP_STATUS({ status }: { status: boolean }) {
+      this.appIsReady = status
+    },
+    INIT_SETTING_INFO() {
+      this.settingData = getSettingInfo().setting
+      this.titleSettings()
+    },
+    /** Lays a book's values over the settings; keys that no setting has change nothing. */
+    UPDATE_SETTING_INFO(values: Record<string, unknown>) {
+      for (const [key, value] of Object.entries(toTreeValues(values))) {
+        for (const group of this.settingData) setUserConfig(group, key, value as SettingValue)
+      }
+    },
+    PARSE_BOOKCONFIG_DIFF_SETTING(bookConfig: Partial<BookConfig>) {
+      const held = getSettings(this.settingData)
+      this.otherBookConfigs = Object.fromEntries(
+        Object.entries(bookConfig).filter(([key]) => !Object.hasOwn(held, key))
+      )
+    },
+    SEAVE_STORE_VALUE_FROM_CONFIG(bookConfig: Partial<BookConfig>) {
+      keepStoredValues(bookConfig)
+    },
+    /** Loads a book's flat viewer values into the store. */
+    PARSE_BOOKCONFIG(bookConfig: Partial<BookConfig>) {
+      this.UPDATE_SETTING_INFO(bookConfig)
+      this.PARSE_BOOKCONFIG_DIFF_SETTING(bookConfig)
+      this.SEAVE_STORE_VALUE_FROM_CONFIG(bookConfig)
+    },
+    SAVE_PROJECT_IMPORT_INFO(info: Partial<ProjectImportInfo>) {
+      Object.assign(this.projectImportInfo, info)
+    }
+  }
+})

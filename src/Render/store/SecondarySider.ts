@@ -1,0 +1,219 @@
+import type { AssistantConfig, ConfigLanguageEntry } from '@share/book/blocks'
+import { BMTConfig, type BookmarkTab } from '@share/book/BMTConfig'
+import type { BookState, PlayInfo } from '@share/book/BookState'
+import { PasswordClass, SecurityType } from '@share/book/PasswordClass'
+import type { MyTemplateEntry } from '@share/moduleTypes/myTemplate'
+import { PageAssistantItem, type Voice } from '@share/moduleTypes/voice'
+import { defineStore } from 'pinia'
+import { i18n } from '../commonUtils/lang/i18n'
+import { getRandomColors } from '../commonUtils/randomColors'
+import { useMain } from './Main'
+import { readPageNumberRules, type PageNumberRule } from './pageNumberCaption'
+import { setters } from './setters'
+import { readPageAssistants, toSeconds } from './readAssistant'
+
+/** A viewer language that the user made, in the language panel's list. */
+export interface CustomLanguage {
+  name: string
+  checked?: boolean
+}
+
+export interface ReaderAccount {
+  userName: string
+  password: string
+}
+
+interface PasswordData {
+  userList: ReaderAccount[]
+  passwordInfo: PasswordClass
+}
+
+/** What the side panels edit outside the settings tree. */
+interface SecondarySiderState extends Omit<BookState['SecondarySider'], 'pageAssistantList'> {
+  /** As the book stores them: booleans, or texts for `checkBooleanLike`. */
+  isHideTabelOfContentNodes: boolean | string
+  TableOfContentButtonVisible: boolean | string
+  customLanguage: CustomLanguage[]
+  engineList: Voice[]
+  pageAssistantList: PageAssistantItem[]
+  needPassword: boolean
+  userList: ReaderAccount[]
+  /** The encrypted preview is shown, or being made. */
+  isPreview: boolean
+  isPreviewing: boolean
+  /** The password settings as typed; `singlePswConfig` and `userListConfig` are made from them for output. */
+  passwordInfo: PasswordClass
+  insertType: string
+  insertPosition: string
+  isShowSaveTemplate: boolean
+  isShowUpdateMT: boolean
+  myTemplateList: MyTemplateEntry[]
+  /** 0 default page numbers, 1 the rules of `settingPageList`. */
+  settingPageStatus: number
+  settingPageList: PageNumberRule[]
+}
+
+const freshPlayInfo = (): PlayInfo => ({
+  playMode: 0,
+  defaultPauseTimeWhenFinished: 3,
+  defaultPauseTimeWhenEmpty: 3
+})
+
+const freshPages = (count: number) => Array.from({ length: count }, () => new PageAssistantItem())
+
+const haveOneColor = (tabs: BookmarkTab[]) => tabs.every((tab) => tab.color === tabs[0].color)
+
+export const useSecondarySider = defineStore('SecondarySider', {
+  state: (): SecondarySiderState => ({
+    bmtConfig: new BMTConfig(),
+    isHideTabelOfContentNodes: true,
+    TableOfContentButtonVisible: true,
+    useLanguage: [],
+    customLanguage: [{ name: '' }],
+    engineList: [],
+    playInfo: freshPlayInfo(),
+    spirit: { title: '', type: null },
+    pageAssistantList: [],
+    needPassword: false,
+    userList: [],
+    isPreview: false,
+    isPreviewing: false,
+    passwordInfo: new PasswordClass(),
+    singlePswConfig: new PasswordClass(),
+    userListConfig: {},
+    insertType: 'pdf',
+    insertPosition: 'first',
+    isShowSaveTemplate: false,
+    isShowUpdateMT: false,
+    myTemplateList: [],
+    settingPageStatus: 0,
+    settingPageList: [],
+    pages_information: {}
+  }),
+
+  actions: {
+    ...setters<SecondarySiderState>()({
+      SET_PAGE_INFO_ARR: 'pages_information',
+      SET_CUSTOM_LANGUAGE: 'customLanguage',
+      INIT_ENGINE_LIST: 'engineList',
+      UPDATE_PAGE_ASSISTANT_LIST: 'pageAssistantList',
+      SET_MY_TEMPLATE_LIST: 'myTemplateList',
+      INSERT_TYPE: 'insertType',
+      INSERT_POSITION: 'insertPosition',
+      BOOKMARK_INIT: 'bmtConfig'
+    }),
+
+    SET_OLS_STUATE(
+      values: Partial<Record<'isHideTabelOfContentNodes' | 'TableOfContentButtonVisible', boolean>>
+    ) {
+      this.isHideTabelOfContentNodes = values.isHideTabelOfContentNodes ?? this.isHideTabelOfContentNodes
+      this.TableOfContentButtonVisible =
+        values.TableOfContentButtonVisible ?? this.TableOfContentButtonVisible
+    },
+
+    PWS_RESET() {
+      this.needPassword = false
+      this.passwordInfo = new PasswordClass()
+      this.userListConfig = {}
+    },
+    CANCEL_PASSWORD() {
+      this.singlePswConfig.securityType = SecurityType.public
+      this.isPreview = false
+    },
+    /** Loads the password data of a project or a template; none stands for an open book. */
+    SAVE_ENABLE_PASSWORD(data?: PasswordData) {
+      this.isPreview = false
+      this.isPreviewing = false
+      this.userList = data?.userList ?? []
+      this.passwordInfo = data?.passwordInfo ?? new PasswordClass()
+      this.needPassword = this.passwordInfo.securityType !== SecurityType.public
+    },
+
+    PARSE_PAGE_SETTING(text: unknown) {
+      this.settingPageStatus = text ? 1 : 0
+      this.settingPageList = typeof text === 'string' ? readPageNumberRules(text) : []
+    },
+    SETTING_PAGE_RESET() {
+      this.settingPageStatus = 0
+      this.settingPageList = []
+    },
+
+    SET_USE_LANGUAGE({ lang, isSetDefault }: { lang: ConfigLanguageEntry[]; isSetDefault?: boolean }) {
+      if (lang.length || isSetDefault) this.useLanguage = lang
+      if (!lang.length && this.customLanguage[0]) this.customLanguage[0].checked = true
+    },
+
+    /** Loads a book's voice assistant, or a silent one for a book that has none. */
+    UPDATE_ASSISTANT_LIST(config?: AssistantConfig) {
+      if (!config) {
+        this.pageAssistantList = freshPages(useMain().projectImportInfo.pageLength)
+        this.playInfo = freshPlayInfo()
+        this.spirit = { title: '', type: null }
+        return
+      }
+      const { playMode, defaultPauseTimeWhenFinished, defaultPauseTimeWhenEmpty } = config.Assistant.PlayInfo
+      this.pageAssistantList = readPageAssistants(config)
+      this.spirit = config.spirit
+      this.playInfo = {
+        playMode,
+        defaultPauseTimeWhenFinished: toSeconds(defaultPauseTimeWhenFinished),
+        defaultPauseTimeWhenEmpty: toSeconds(defaultPauseTimeWhenEmpty)
+      }
+    },
+    /** Takes a saved template's voice assistant over, fitted to the pages of the open book. */
+    USE_TEMPLATE_ASSISTANT(part: Pick<SecondarySiderState, 'pageAssistantList' | 'playInfo' | 'spirit'>) {
+      const { pageLength } = useMain().projectImportInfo
+      const missing = Math.max(0, pageLength - part.pageAssistantList.length)
+      this.pageAssistantList = [...part.pageAssistantList.slice(0, pageLength), ...freshPages(missing)]
+      this.playInfo = part.playInfo
+      this.spirit = part.spirit
+    },
+
+    BOOKMARK_UPDATE(tabs: BookmarkTab[]) {
+      this.bmtConfig.tabs = tabs.map(({ caption, color, pageIndex, fontColor }) => ({
+        caption,
+        color,
+        pageIndex,
+        fontColor
+      }))
+    },
+    BOOKMARK_SET_DATA<Field extends keyof BookmarkTab>(change: {
+      index: number
+      type: Field
+      value: BookmarkTab[Field]
+    }) {
+      const tab: BookmarkTab | undefined = this.bmtConfig.tabs[change.index]
+      if (tab) tab[change.type] = change.value
+    },
+    /** Moves a tab. The two page numbers change places, so a step by one leaves the numbers where they were. */
+    BOOKMARK_ADJUST({ from, to }: { from: number; to: number }) {
+      const { tabs } = this.bmtConfig
+      const [moved, target] = [tabs[from], tabs[to]]
+      ;[moved.pageIndex, target.pageIndex] = [target.pageIndex, moved.pageIndex]
+      tabs.splice(from, 1)
+      tabs.splice(to, 0, moved)
+    },
+    BOOKMARK_OPERATE({ operateIndex, isDel }: { operateIndex: number; isDel?: boolean }) {
+      const { tabs } = this.bmtConfig
+      if (isDel) tabs.splice(operateIndex, 1)
+      else tabs.splice(operateIndex, 0, newTag(tabs))
+    },
+    /** Gives tabs of different colours the first one's, and tabs of one colour different ones. */
+    BOOKMARK_RANDOM_COLOR() {
+      const { tabs } = this.bmtConfig
+      if (tabs.length < 2) return
+      const colors = haveOneColor(tabs) ? getRandomColors(tabs.length) : tabs.map(() => tabs[0].color)
+      colors.forEach((value, index) => this.BOOKMARK_SET_DATA({ index, type: 'color', value }))
+    }
+  }
+})
+
+/** The tab that is added to the given ones: on the next page, in their colour when they share one. */
+export function newTag(tabs: BookmarkTab[]): BookmarkTab {
+  return {
+    caption: i18n.t('leftSign.name'),
+    pageIndex: (tabs.at(-1)?.pageIndex ?? 0) + 1,
+    fontColor: '#ffffff',
+    color: tabs.length > 1 && haveOneColor(tabs) ? tabs[0].color : getRandomColors(1)[0]
+  }
+}

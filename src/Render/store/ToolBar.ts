@@ -1,0 +1,152 @@
+import { PDFConvertOpts } from '@share/book/convertOptions'
+import { UserInfo } from '@share/moduleTypes/account'
+import { ImageSizeClass } from '@share/moduleTypes/convert'
+import { defineStore } from 'pinia'
+import { setters } from './setters'
+
+/** The state of the window's bars and of the dialogs for import, publishing, batches and upload. */
+const toolBarState = () => ({
+  /** "max" or "unmax". */
+  windowSize: 'max',
+  /** The open title-bar menu; "" or "0" when none is open. */
+  dropdownType: '0',
+  /** Moving over another menu title opens that menu. */
+  isHover: false,
+  isShowInputSettingPanel: false,
+  isShowPublishPanel: false,
+  uploadPDFPath: '',
+  issuggestCut: false,
+  uploadPDFPageCount: 0,
+  /** Source of the next import: "pdf", "merge" (several PDFs joined) or "image". */
+  selectRadio: 'pdf',
+  /** "html", "exe", "app", "apk", "plugin" or "pdf". */
+  outputType: 'html',
+  /** Progress of the running publish task, 0 to 100. */
+  count: 0,
+  isshowLoading: false,
+  isshowSignature: false,
+  /** Set to make the import dialog's sections return to their defaults. */
+  reset: false,
+  isShowBatchConvert: false,
+  isShowBatchUpload: false,
+  isshowdownloadConfig: false,
+  UploadOptions: {
+    savePath: '',
+    type: 'html',
+    htmlTitle: '',
+    htmlJs: '',
+    htmlKeywords: '',
+    htmlDesc: '',
+    isCreateHtmlText: false,
+    isRecreateImg: false,
+    isToCd: false,
+    isAllowSearch: true,
+    disableCaching: false,
+    htmlIcon: ''
+  },
+  HtmlOutputSetting: {
+    savePath: '',
+    filename: 'index',
+    htmlTitle: '',
+    htmlJs: '',
+    htmlKeywords: '',
+    htmlDesc: '',
+    /** The design panel's editor has filled the record, so the publish panel starts from it. */
+    isGet: false,
+    isCreateHtmlText: false,
+    isOutputZip: false,
+    isToCd: false,
+    isAllowSearch: true,
+    disableCaching: false,
+    htmlIcon: '',
+    isLowercase: false
+  },
+  mergePDF: [] as string[],
+  exeRadio: '1',
+  batchUploadOpts: new PDFConvertOpts(),
+  signOpts: { filename: '', password: '', cpassword: '', validity: '' },
+  /** Window size of the Windows reader: kind ("max", "fullscreen" or "1"), width and height. */
+  readSize: 'max,0,0',
+  pageVaild: false,
+  /** The project file last opened or saved. */
+  projectPath: '',
+  imageSize: new ImageSizeClass(),
+  userInfo: new UserInfo(),
+  isShowUpd: false,
+  isHotKeyModel: false,
+  isshowNewPage: false,
+  isshowReplacePage: false,
+  isReImport: false,
+  /** The next import replaces the pages of the open book. */
+  reImport: false,
+  /** Bytes of all PDFs chosen for a joined import. */
+  mergeAllSize: 0,
+  isSaveBatchPublishSettingThisTime: false,
+  newbieGuide: { totalStep: 5, nowStep: 0, isNewCustomer: true },
+  progressInfo: { progressNum: 0, progressMsg: '' },
+  firstImagePath: ''
+})
+
+type ToolBarState = ReturnType<typeof toolBarState>
+
+export const useToolBar = defineStore('ToolBar', {
+  state: toolBarState,
+
+  getters: {
+    hasLoggedIn: ({ userInfo }) => userInfo.uName !== ''
+  },
+
+  actions: {
+    ...setters<ToolBarState>()({
+      SAVE_USER_INFO: 'userInfo',
+      SET_WINDOW_SIZE: 'windowSize',
+      SET_DROPDOWNTYPE: 'dropdownType',
+      SET_ISHOVER: 'isHover',
+      TOGGLE_INPUT_SETTING_PANEL: 'isShowInputSettingPanel',
+      PDF_OR_IMG: 'selectRadio',
+      SAVE_IMPORT_IMAGE_NAME: 'firstImagePath',
+      CHANGE_PROCESS_INFO: 'progressInfo',
+      SET_OUTPUT_TYPE: 'outputType',
+      OUTPUT_EXE_RADIO: 'exeRadio',
+      OPEN_REIMPORT: 'isReImport',
+      TOGGLE_REIMPORT: 'reImport',
+      OUTPUT_COUNT: 'count',
+      OUTPUT_LOAD: 'isshowLoading',
+      OPEN_SIGNATURE: 'isshowSignature',
+      SET_SIGNATURE: 'signOpts',
+      SET_SUGGEST_CUT: 'issuggestCut',
+      READ_WINDOW_SIZE: 'readSize',
+      PAGE_RANGE_VAILD: 'pageVaild',
+      PROJECT_PATH: 'projectPath',
+      IMAGE_WIGHT_HEIGHT: 'imageSize',
+      NEW_PAGE_MODAL: 'isshowNewPage',
+      REPLACE_PAGE_MODAL: 'isshowReplacePage',
+      IMPORT_RESET: 'reset',
+      TOGGLE_BATCH_CONVERT: 'isShowBatchConvert',
+      OPEN_BATCH_UPLOAD: 'isShowBatchUpload',
+      BATCH_UPLOAD_SET_OPTS: 'batchUploadOpts',
+      BATCH_UPLOAD_OPTION_SET: 'UploadOptions',
+      MERGE_PDF_SIZE: 'mergeAllSize',
+      MERGE_PDFARR: 'mergePDF',
+      BATCH_PUBILSH_SAVE: 'isSaveBatchPublishSettingThisTime'
+    }),
+
+    INIT_NEWBIE_GUIDE(guide?: ToolBarState['newbieGuide']) {
+      if (guide) this.newbieGuide = guide
+    },
+    SAVE_UPLOAD_PDF_INFO({ pdfPath, pageNumber }: { pdfPath?: string; pageNumber?: number }) {
+      this.uploadPDFPath = pdfPath ?? this.uploadPDFPath
+      this.uploadPDFPageCount = pageNumber ?? this.uploadPDFPageCount
+    },
+    /** These three flip their dialog when they are not told which state to take. */
+    TOGGLE_PUBLISH_PANEL(isShown?: boolean) {
+      this.isShowPublishPanel = isShown ?? !this.isShowPublishPanel
+    },
+    TOGGLE_TOOLBAL_HOTKEY_STATUS(isOn?: boolean) {
+      this.isHotKeyModel = isOn ?? !this.isHotKeyModel
+    },
+    TOGGLE_BOOK_UPLOAD_PANPEL(isShown?: boolean) {
+      this.isShowUpd = isShown ?? !this.isShowUpd
+    }
+  }
+})

@@ -1,0 +1,38 @@
+import type { AssistantConfig } from '@share/book/blocks'
+import { PageAssistantItem } from '@share/moduleTypes/voice'
+import { renderResourcePath } from '@share/paths/renderResourcePath'
+import { fs, path } from '../commonUtils/hostServices'
+
+/** A caption that can't be read costs the page its caption only. */
+function readCaption(lrc: string): string {
+  if (!lrc) return ''
+  try {
+    return fs.readFileSync(path.resolve(renderResourcePath.PROJECT_DIR, lrc), 'utf8')
+  } catch {
+    return ''
+  }
+}
+
+/** The panel's entries for what a book says on its pages. Spoken texts come back as uploaded audio. */
+export function readPageAssistants({ Assistant }: AssistantConfig): PageAssistantItem[] {
+  const { mp3, Pages } = Assistant.Resources
+  if (!Object.keys(mp3).length) return []
+  return Pages.pages.map((page, index) => {
+    const item = new PageAssistantItem()
+    const audio = page && mp3[page.mp3]
+    if (!audio) return item
+    const caption = readCaption(audio.lrc)
+    return Object.assign(item, {
+      mp3FilePath: audio.file,
+      mp3LrcFilePath: audio.lrc,
+      mp3FileName: `page${index + 1}.mp3`,
+      mp3Lrc: caption,
+      mp3OrVoice: audio.file ? 'mp3' : '',
+      isAddLrc: caption !== '',
+      isSaveLrc: true
+    })
+  })
+}
+
+/** Stored pauses are milliseconds; the panel shows seconds with one decimal. */
+export const toSeconds = (milliseconds: number) => Math.round(milliseconds / 100) / 10

@@ -1,0 +1,27 @@
+import type { PageAudioChoice } from '../book/BookState'
+
+/** A voice that turns text to speech. */
+export interface Voice {
+  name: string
+  /** What the list of voices shows. */
+  voiceURI: string
+}
+
+/** What the voice assistant says on one page. Both kinds can hold data; `mp3OrVoice` names the one that counts. */
+export class PageAssistantItem implements PageAudioChoice {
+  mp3FilePath = ''
+  voiceFilePath = ''
+  mp3LrcFilePath = ''
+  voiceLrcFilePath = ''
+  /** The page's editor is open in the panel. */
+  isShowItem = false
+  /** The caption of the uploaded audio. */
+  mp3Lrc = ''
+  /** The text to speak, also the caption of the generated audio. */
+  voiceLrc = ''
+  mp3OrVoice: '' | 'mp3' | 'voice' = ''
+  engine: Voice | null = null
+  mp3FileName = ''
+  isAddLrc = false
+  isSaveLrc = false
+}
