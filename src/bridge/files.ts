@@ -25,6 +25,7 @@ export const files: HostFileSystem = {
   outputFile: waits('outputFile'),
   readFile: waits('readFile'),
   readFileSync: blocks('readFile'),
+  readPart: waits('readPart'),
   stat: waits('stat'),
   statSync: blocks('stat'),
   remove: waits('remove'),

@@ -32,6 +32,15 @@ export const fileOperations = {
     await writeFile(file, content)
   },
   readFile: (file: string, encoding?: 'utf8') => readFile(file, encoding ?? null),
+  async readPart(file: string, start: number, length: number) {
+    const handle = await open(file)
+    try {
+      const { buffer, bytesRead } = await handle.read(Buffer.alloc(length), 0, length, start)
+      return buffer.subarray(0, bytesRead)
+    } finally {
+      await handle.close()
+    }
+  },
   async stat(place: string): Promise<FileStatus> {
     const status = await stat(place)
     const { size, mtimeMs, birthtimeMs } = status

@@ -49,6 +49,8 @@ export interface HostFileSystem {
   outputFile(path: string, content: string | Uint8Array): Promise<void>
   readFile: ReadFile
   readFileSync: ReadFileSync
+  /** For large files: up to `length` bytes from `start` on. */
+  readPart(path: string, start: number, length: number): Promise<Uint8Array>
   stat(path: string): Promise<FileStatus>
   statSync(path: string): FileStatus
   remove(path: string): Promise<void>

@@ -1,9 +1,9 @@
-import { MAKER_SITE } from '@share/misc/makerSite'
+import { HELP_SITE } from '@share/misc/makerSite'
 import { shell } from '../hostServices'
 import { mountDialog } from './mountDialog'
 import ReturnConfirm from './ReturnConfirm.vue'
 
-const REIMPORT_HELP = `${MAKER_SITE}/docs/how-to-reimport-the-published-html-file-to-the-program/`
+const REIMPORT_HELP = `${HELP_SITE}/docs/how-to-reimport-the-published-html-file-to-the-program/`
 
 export interface ThreeWayRequest {
   title?: string
