@@ -1,5 +1,8 @@
 export { FsUtils } from './FsUtils'
+export { limit } from './limit'
 export { startProgram, type ProgramOptions, type ProgramResult, type RunningProgram } from './startProgram'
 export { checkFile, fetchFileMd5 } from './fileIdentity'
 export { emptyTempDir, getDiskSize, getImageInfo } from './systemInfo'
 export { copyInPlaceOf, replaceFolder } from './replaceFolder'
+export { uniqueId } from './uniqueId'
+export { unzip, zipFolder } from './zip'
