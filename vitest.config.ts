@@ -13,6 +13,8 @@ export default defineConfig({
     APP_IS_WINDOWS: String(!isMac),
     APP_IS_DARWIN: String(isMac),
     APP_IS_DEV: 'false',
+    APP_PACKAGE_NAME: '"Folionix"',
+    APP_VERSION: '"7.5.9"',
     APP_BOOK_KEY: JSON.stringify(BOOK_KEY),
     APP_CONVERTER_KEY: JSON.stringify(CONVERTER_KEY)
   },

@@ -3,6 +3,9 @@ declare const APP_SALT: string
 declare const APP_IS_WINDOWS: boolean
 declare const APP_IS_DARWIN: boolean
 declare const APP_IS_DEV: boolean
+/** Name and version of the program's manifest. */
+declare const APP_PACKAGE_NAME: string
+declare const APP_VERSION: string
 /** The key that books are written with. */
 declare const APP_BOOK_KEY: string
 /** The key that the inner-library converter's arguments are encoded with. */

@@ -1,7 +1,7 @@
 import path from 'node:path'
 import { BOOK_KEY } from './share/bookKey.ts'
 import { CONVERTER_KEY } from './share/converterKey.ts'
-import type { EditionWord, Salt } from './share/editions.ts'
+import { type EditionWord, packageName, PRODUCT_DIFF_VERSION, type Salt } from './share/editions.ts'
 
 /** What every step of a build is told. */
 export interface BuildContext {
@@ -33,6 +33,8 @@ export function buildContext(edition: EditionWord, root: string): BuildContext {
       APP_IS_WINDOWS: String(!isMac),
       APP_IS_DARWIN: String(isMac),
       APP_IS_DEV: 'false',
+      APP_PACKAGE_NAME: JSON.stringify(packageName(salt)),
+      APP_VERSION: JSON.stringify(PRODUCT_DIFF_VERSION[salt]),
       APP_BOOK_KEY: JSON.stringify(BOOK_KEY),
       APP_CONVERTER_KEY: JSON.stringify(CONVERTER_KEY)
     }

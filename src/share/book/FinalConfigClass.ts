@@ -1,15 +1,16 @@
-import { finalAssistantConfig, getConfigOls, getDownloadConfig, getSavedPhoneNumber } from './bookBlocks.ts'
-import { BookConfigProto } from './BookConfigProto.ts'
-import type { BookState } from './BookState.ts'
-import { PDFBASE_VERSION, PDFBASE_VERSION_MAC } from './constants.ts'
-import { getSettings } from './settings/settingValues.ts'
+import { DEFAULT_LANG_NAME, defaultLanguageItems, toKeyValue } from '../viewerLanguages/defaultLanguage'
+import { finalAssistantConfig, getConfigOls, getDownloadConfig, getSavedPhoneNumber } from './bookBlocks'
+import { BookConfigProto } from './BookConfigProto'
+import type { BookState } from './BookState'
+import { PDFBASE_VERSION, PDFBASE_VERSION_MAC } from './constants'
+import { getSettings } from './settings/settingValues'
 
 /** A new book that carries the identity of the open project. */
 export class DefaultConfigClass extends BookConfigProto {
   constructor({ Main, SecondarySider }: BookState) {
     super()
     const { useLanguage } = SecondarySider
-    if (useLanguage.length) this.language = useLanguage
+    this.language = useLanguage.length ? useLanguage : [toKeyValue(defaultLanguageItems, DEFAULT_LANG_NAME)]
     Object.assign(this.bookConfig, {
       CreatedTime: Main.projectCreatedTime,
       CreatedVersion: Main.projectCreatedVersion,

@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest'
-import { BMTConfig } from './BMTConfig.ts'
-import { toConfigPhoneNumber } from './bookBlocks.ts'
-import { BookConfigProto } from './BookConfigProto.ts'
-import { BookDownloadConfigClass } from './BookDownloadConfigClass.ts'
-import { BookLoadingConfig } from './BookLoadingConfig.ts'
-import type { BookState, CatalogItem, PageAudioChoice } from './BookState.ts'
-import { PDFConvertOpts } from './convertOptions.ts'
-import { FinalConfigClass } from './FinalConfigClass.ts'
-import { PasswordClass, SecurityType } from './PasswordClass.ts'
-import { getSettingInfo } from './settings/schema.ts'
+import { BMTConfig } from './BMTConfig'
+import { toConfigPhoneNumber } from './bookBlocks'
+import { BookConfigProto } from './BookConfigProto'
+import { BookDownloadConfigClass } from './BookDownloadConfigClass'
+import { BookLoadingConfig } from './BookLoadingConfig'
+import type { BookState, CatalogItem, PageAudioChoice } from './BookState'
+import { PDFConvertOpts } from './convertOptions'
+import { FinalConfigClass } from './FinalConfigClass'
+import { PasswordClass, SecurityType } from './PasswordClass'
+import { getSettingInfo } from './settings/schema'
 
 const entry = (caption: string, children: CatalogItem[] = []): CatalogItem => ({
   caption,
@@ -130,6 +130,14 @@ test('a snapshot holds the whole open book and leaves the store alone', () => {
   const absent = ['userList', 'assistantConfig', 'pages_information']
   expect(Object.keys(JSON.parse(JSON.stringify(book))).filter((key) => absent.includes(key))).toEqual([])
   expect(state).toEqual(before)
+})
+
+test('a book without viewer languages speaks English', () => {
+  const state = openBook()
+  state.SecondarySider.useLanguage = []
+  const book = new FinalConfigClass(state)
+  expect(book.bookConfig.language).toEqual(['English'])
+  expect(book.language).toMatchObject([{ language: 'English', btnFirstPage: expect.any(String) }])
 })
 
 test('only a snapshot for output carries the password data', () => {

@@ -1,4 +1,4 @@
-import { BookConfigProto } from './BookConfigProto.ts'
+import { BookConfigProto } from './BookConfigProto'
 
 export enum ConvertEngine {
   newEngine = '1',

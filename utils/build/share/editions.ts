@@ -27,6 +27,9 @@ export const PRODUCT_DIFF_APP_NAME: Record<Salt, string> = {
   corpMac: 'Folionix Corp'
 }
 
+/** The program's name in its manifest and in the books it makes. */
+export const packageName = (salt: Salt) => PRODUCT_DIFF_APP_NAME[salt].replace(/\s/g, '_')
+
 export const PRODUCT_DIFF_APP_FILE_EXT: Record<EditionWord, string> = {
   base: 'vdpk',
   pro: 'vdpk',

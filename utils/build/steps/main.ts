@@ -2,7 +2,7 @@ import { writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import { build } from 'esbuild'
 import type { BuildContext } from '../context.ts'
-import { PRODUCT_DIFF_APP_NAME, PRODUCT_DIFF_VERSION } from '../share/editions.ts'
+import { packageName, PRODUCT_DIFF_VERSION } from '../share/editions.ts'
 import { EXTERNAL_PACKAGES } from './runtime.ts'
 
 /** The main process and the script that gives a window its host services. */
@@ -40,7 +40,7 @@ export async function buildMain({ root, appDir, define, salt }: BuildContext) {
       path.join(appDir, 'package.json'),
       JSON.stringify(
         {
-          name: PRODUCT_DIFF_APP_NAME[salt].replace(/\s/g, '_'),
+          name: packageName(salt),
           version: PRODUCT_DIFF_VERSION[salt],
           type: 'module'
         },

@@ -1,4 +1,4 @@
-import { cp, mkdir } from 'node:fs/promises'
+import { copyFile, cp, mkdir } from 'node:fs/promises'
 import path from 'node:path'
 import type { BuildContext } from '../context.ts'
 
@@ -6,4 +6,7 @@ import type { BuildContext } from '../context.ts'
 export async function copyResources({ root, resourcesDir }: BuildContext) {
   await mkdir(resourcesDir, { recursive: true })
   await cp(path.join(root, 'resources'), resourcesDir, { recursive: true })
+  // Books at the online service start from the same page; only its markers are filled differently.
+  const shells = path.join(resourcesDir, 'staticResource/html')
+  await copyFile(path.join(shells, 'BookPreview.html'), path.join(shells, 'Upload.html'))
 }

@@ -1,4 +1,4 @@
-import { choice, colour, file, group, number, section, text, toggle } from './nodes.ts'
+import { choice, colour, file, group, number, section, text, toggle } from './nodes'
 
 const SCENES =
   'None,PetalsDancing,FallenLeaves,Snow,SlowBubble,FastBubble,LightRain,HeavyRain,Firefly,SpaceShip,' +

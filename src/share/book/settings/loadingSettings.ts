@@ -1,4 +1,4 @@
-import { colour, file, number, section, text, toggle } from './nodes.ts'
+import { colour, file, number, section, text, toggle } from './nodes'
 
 export const loadingSettings = section(
   'LoadingSettings',

@@ -1,4 +1,4 @@
-import type { SettingsTreeNode, SettingValue } from './settingsTree.ts'
+import type { SettingsTreeNode, SettingValue } from './settingsTree'
 
 /** A setting whose key and value type the compiler knows, so that the type of a book's values follows from the tables. */
 export interface SettingNode<

@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest'
-import { settleNumber } from './numberRules.ts'
-import { getSettingInfo, type SettingKey } from './schema.ts'
+import { settleNumber } from './numberRules'
+import { getSettingInfo, type SettingKey } from './schema'
 import {
   changeSettingsLang,
   dealSearchSetting,
   setUserConfig,
   type SettingsTreeNode,
   type SettingValue
-} from './settingsTree.ts'
-import { getDefaultSettingObj, getSettings, toTreeValues } from './settingValues.ts'
+} from './settingsTree'
+import { getDefaultSettingObj, getSettings, toTreeValues } from './settingValues'
 
 const leavesOf = (nodes: SettingsTreeNode[]): SettingsTreeNode[] =>
   nodes.flatMap((node) => (node.childProperties ? leavesOf(node.childProperties) : [node]))

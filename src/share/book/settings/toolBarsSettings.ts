@@ -10,8 +10,8 @@ import {
   section,
   text,
   toggle
-} from './nodes.ts'
-import { buttonsSortXMLValueLabel, phoneButtons } from './toolbarButtons.ts'
+} from './nodes'
+import { buttonsSortXMLValueLabel, phoneButtons } from './toolbarButtons'
 
 const YES_NO_IN_CHINESE = { valueLableSource: '是,否' }
 

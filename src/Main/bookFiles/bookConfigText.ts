@@ -1,0 +1,37 @@
+import { getBookOwnerInfo } from '@share/codec/bookOwnerInfo'
+import { decodeConfig, encodeConfig } from '@share/codec/configCodec'
+import { randomText } from '@share/codec/randomText'
+import type { BookConfig } from '@share/book/BookConfig'
+import { bookProductName } from '@share/tools/env'
+
+const KEY_LENGTHS = { shortest: 8, longest: 16 }
+
+export const getCopyright = () =>
+  `Copyright © ${new Date().getFullYear()} ${bookProductName()}. All rights reserved.`
+
+export function getKeyForPageTest() {
+  const { shortest, longest } = KEY_LENGTHS
+  return randomText(shortest + Math.floor(Math.random() * (longest - shortest + 1)))
+}
+
+/** Adds what each writing of a book makes anew. */
+export function extendBookConfig(bookConfig: BookConfig) {
+  const { largePageWidth, largePageHeight, totalPageCount } = bookConfig
+  const Copyright = getCopyright()
+  const keyForPageTest = getKeyForPageTest()
+  const bookOwnerInfo = getBookOwnerInfo(
+    largePageWidth,
+    largePageHeight,
+    totalPageCount,
+    Copyright,
+    keyForPageTest
+  )
+  return Object.assign(bookConfig, { Copyright, keyForPageTest, bookOwnerInfo })
+}
+
+/** The text that stands for `bookConfig` in config.js. */
+export const startEncode = (bookConfig: BookConfig | string): string =>
+  typeof bookConfig === 'string' ? bookConfig : encodeConfig(extendBookConfig(bookConfig))
+
+export const startDecode = (bookConfig: BookConfig | string): BookConfig =>
+  typeof bookConfig === 'string' ? decodeConfig<BookConfig>(bookConfig) : bookConfig

@@ -1,0 +1,84 @@
+import { copyFile, mkdir, readFile, stat } from 'node:fs/promises'
+import path from 'node:path'
+import { DEAULT_LOADING_BACKGROUND_COLOR } from '@share/book/constants'
+import { editionWord } from '@share/tools/env'
+import { ProjectDirectory } from '../bookSkeleton'
+import { PUBLIC_PATH } from '../filePath'
+import { FsUtils, replaceFile } from '../utils'
+import type { IndexPageOptions } from './indexPageOptions'
+import { fillMarkers } from './pageMarkers'
+import { readConfigJs } from './readConfigJs'
+
+const pageShell = (name: string) => path.join(PUBLIC_PATH, 'staticResource', 'html', name)
+
+const hasConfig = (dataDir: string) =>
+  FsUtils.ISEXIS_FILE(new ProjectDirectory(dataDir).JAVASCRIPT_CONFIG_FILE)
+
+/** Colours come from strangers' books too and end up in the page's style. */
+const COLOUR = /^[#\w\s(),.%/-]+$/
+
+/** The page has the colour of the loading screen from its first moment. */
+export async function getBackgroundColor(dataDir: string): Promise<string> {
+  if (!(await hasConfig(dataDir))) return DEAULT_LOADING_BACKGROUND_COLOR
+  const book = await readConfigJs(dataDir).catch(() => null)
+  const colour = book?.bookConfig?.loadingMainColor
+  return colour && COLOUR.test(colour) ? colour : DEAULT_LOADING_BACKGROUND_COLOR
+}
+
+/** Whether some page is stored as a PDF. */
+export async function shouldImportPdfJs(dataDir: string): Promise<boolean> {
+  if (!(await hasConfig(dataDir))) return false
+  const { leafcast_pages = [] } = await readConfigJs(dataDir)
+  return leafcast_pages.some((page) => page.n?.endsWith('.zip'))
+}
+
+async function copyIcon(icon: string, directory: ProjectDirectory): Promise<string> {
+  const name = `htmlIcon${path.extname(icon)}`
+  await mkdir(directory.FILES_EXTFILE_DIR, { recursive: true })
+  await copyFile(icon, path.join(directory.FILES_EXTFILE_DIR, name))
+  return `files/extfile/${name}`
+}
+
+/** The finished page for a book folder, from one of the page shells. */
+export async function replaceHTML(
+  htmlPath: string,
+  htmlProjectDir: string,
+  outputInfo?: IndexPageOptions
+): Promise<string> {
+  const directory = new ProjectDirectory(htmlProjectDir)
+  const shell = await readFile(htmlPath, 'utf8')
+  const hasEditorData = await FsUtils.ISEXIS_FILE(directory.FILES_EDITOR_CONFIG_FILE)
+  return fillMarkers(shell, {
+    options: outputInfo,
+    icon: outputInfo?.htmlIcon ? await copyIcon(outputInfo.htmlIcon, directory) : undefined,
+    backgroundColor: await getBackgroundColor(htmlProjectDir),
+    needsPdfReader: !outputInfo?.checkPDFJS || (await shouldImportPdfJs(htmlProjectDir)),
+    hasEditorData,
+    hasEditorTexts: await FsUtils.ISEXIS_FILE(
+      path.join(directory.FILES_EDITOR_DIR, 'files', 'textSvgConfig.js')
+    ),
+    hasReaderFiles: hasEditorData || editionWord() !== 'base'
+  })
+}
+
+/**
+ * Writes the start page of a book and returns its path. `outputPath` is the book folder or the page itself;
+ * without options it becomes the page of the working book. Write config.js first: the page takes its colour.
+ */
+export async function buildIndex_Html(
+  outputPath: string,
+  outputInfo?: IndexPageOptions,
+  useUploadHTML = false
+): Promise<string> {
+  const isFolder = await stat(outputPath).then(
+    (place) => place.isDirectory(),
+    () => false
+  )
+  const folder = isFolder ? outputPath : path.dirname(outputPath)
+  const namedPage = path.join(folder, `${outputInfo?.filename || 'index'}.html`)
+  const page = outputInfo || isFolder ? namedPage : outputPath
+  const options = useUploadHTML && outputInfo ? { ...outputInfo, checkPDFJS: true } : outputInfo
+  const shell = pageShell(useUploadHTML ? 'Upload.html' : 'BookPreview.html')
+  await replaceFile(page, await replaceHTML(shell, folder, options))
+  return page
+}

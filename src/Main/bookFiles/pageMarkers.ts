@@ -1,0 +1,94 @@
+import { MAKER_SITE, MAKER_STATIC_SITE } from '@share/misc/makerSite'
+import { proTitle } from '@share/tools/env'
+import type { IndexPageOptions } from './indexPageOptions'
+
+export interface PageFacts {
+  /** Absent for the working book behind the live preview. */
+  options?: IndexPageOptions
+  /** The page's icon inside the book folder. */
+  icon?: string
+  backgroundColor: string
+  needsPdfReader: boolean
+  hasEditorData: boolean
+  hasEditorTexts: boolean
+  hasReaderFiles: boolean
+}
+
+const comment = (word: string) => new RegExp(`<!--(?:(?!-->).)*${word}(?:(?!-->).)*-->`, 'g')
+const script = (source: string) => `<script type="text/javascript" src="${source}"></script>`
+
+/** Titles come from strangers' files too: they must not end the element or the attribute they stand in. */
+const asText = (text = '') => text.replaceAll('<', '&lt;').replaceAll('"', '&quot;')
+
+const PDF_READER = `
+    <script src="javascript/pdf.js"></script>
+    <script>
+      try {
+        pdfjsLib.GlobalWorkerOptions.workerSrc = 'javascript/pdf.worker.js'
+      } catch (error) {}
+    </script>
+`
+
+const NO_CACHE = `<meta http-equiv="Cache-Control" content="no-cache, no-store, must-revalidate" />
+    <meta http-equiv="Pragma" content="no-cache" />
+    <meta http-equiv="Expires" content="0" />`
+
+const BASIC_HTML_LINK = `<noscript><div><hr/><ul><li><a href="files/basic-html/page1.html">Pages</a></li></ul><hr style="width:80%"/></div></noscript>
+`
+
+const READER_FILES = `<link rel="stylesheet" href="style/app.css" />
+    <link rel="stylesheet" href="style/chunk-vendors.css" />
+    ${script('javascript/app.js')}
+    ${script('javascript/chunk-vendors.js')}`
+
+const GENERATOR = `${APP_PACKAGE_NAME} for ${APP_IS_DARWIN ? 'mac' : 'win'} v${APP_VERSION} at ${MAKER_SITE}`
+
+/** What stands in for each marker of a page shell, in the order of replacing; null leaves the marker in the page. */
+const MARKERS: [marker: RegExp, replacement: (facts: PageFacts) => string | null][] = [
+  [comment('HEAD_PRELOAD'), ({ icon }) => (icon ? `<link rel="shortcut icon" href="${icon}" />` : null)],
+  [comment('PROJECT_PRODUCTION'), ({ needsPdfReader }) => (needsPdfReader ? PDF_READER : '')],
+  [/'%backgroundColor%'/g, ({ backgroundColor }) => backgroundColor],
+  [/%TITLE%/g, ({ options }) => asText(options?.htmlTitle) || proTitle()],
+  [/%KEYWORDS%/g, ({ options }) => asText(options?.htmlKeywords)],
+  [/%DESCRIPTION%/g, ({ options }) => asText(options?.htmlDesc)],
+  [comment('USER_DEFINE_SCRIPT'), ({ options }) => options?.htmlJs ?? ''],
+  [/%GENERATOR%/g, () => GENERATOR],
+  [/%OG_IMAGE%|%IMAGE_SRC%/g, () => 'files/shot.png'],
+  [
+    comment('PROJECT_DEVELOPMENT'),
+    ({ options }) => (options ? '' : '<script src="javascript/listenerChange.js"></script>')
+  ],
+  [
+    comment('ALLOW_SEARCH'),
+    ({ options }) => (options?.isAllowSearch ? '' : '<meta name="robots" content="noindex,nofollow">')
+  ],
+  [comment('DISABLE_CACHING'), ({ options }) => (options?.disableCaching ? NO_CACHE : '')],
+  [
+    comment('UPLOAD_QUILLMERE'),
+    ({ options }) =>
+      options?.uploadQuillmere
+        ? `<script type="text/javascript" async="async" src="${MAKER_STATIC_SITE}/js/visitinfo.js"></script>`
+        : ''
+  ],
+  [
+    /<!--\sBASIC_HTML\s-->/g,
+    ({ options }) => (options?.insertBasicHtml || options?.isCreateHtmlText ? BASIC_HTML_LINK : '')
+  ],
+  [
+    comment('EDITOR_CONFIT'),
+    ({ hasEditorData }) => (hasEditorData ? script('files/editor/files/config.js') : '')
+  ],
+  [
+    comment('EDITOR_TEXT_CONFIG'),
+    ({ hasEditorTexts }) => (hasEditorTexts ? script('files/editor/files/textSvgConfig.js') : '')
+  ],
+  [comment('READER_FILES'), ({ hasReaderFiles }) => (hasReaderFiles ? READER_FILES : '')]
+]
+
+/** Each marker is looked for in the result of the one before. */
+export const fillMarkers = (shell: string, facts: PageFacts) =>
+  MARKERS.reduce((page, [marker, replacement]) => {
+    const text = replacement(facts)
+    // A function, since replacement texts may hold "$&" and the like.
+    return text === null ? page : page.replace(marker, () => text)
+  }, shell)

@@ -1,0 +1,41 @@
+import type { BookConfig } from '@share/book/BookConfig'
+import type { BookConfigProto } from '@share/book/BookConfigProto'
+import type { BookLoadingConfig } from '@share/book/BookLoadingConfig'
+import { ProjectDirectory } from '../bookSkeleton'
+import { FILE_PATH } from '../filePath'
+import { logger } from '../logger'
+import { FsUtils } from '../utils'
+import { startDecode } from './bookConfigText'
+import { readScriptVariables } from './scriptVariables'
+
+/** A book as config.js holds it: `bookConfig` may still be an encoded text. */
+export type WrittenBook = Omit<BookConfigProto, 'bookConfig'> & { bookConfig: BookConfig | string }
+
+/** Books of this program stand in one variable; older ones have a variable for each block. */
+export const getTrulyConfig = (book: WrittenBook | { htmlConfig: WrittenBook }): WrittenBook =>
+  'htmlConfig' in book ? book.htmlConfig : book
+
+export const extendBookConfigByLoadingConfig = (bookConfig: BookConfig, loadingConfig: BookLoadingConfig) =>
+  Object.assign(bookConfig, loadingConfig)
+
+export function formatBookConfig(variables: WrittenBook | { htmlConfig: WrittenBook }): BookConfigProto {
+  const written = getTrulyConfig(variables)
+  const book = { ...written } as BookConfigProto
+  if (written.bookConfig) book.bookConfig = startDecode(written.bookConfig)
+  if (written.loadingConfig) extendBookConfigByLoadingConfig(book.bookConfig, written.loadingConfig)
+  return JSON.parse(JSON.stringify(book))
+}
+
+/** The book in the folder `proPath`, or the working book. */
+export async function readConfigJs(proPath?: string): Promise<BookConfigProto> {
+  const file = proPath ? new ProjectDirectory(proPath).JAVASCRIPT_CONFIG_FILE : FILE_PATH().CONFIG_JS_PATH
+  try {
+    const script = (await FsUtils.READ_FILE(file)).toString('utf8')
+    const variables = readScriptVariables(script)
+    delete variables.orgt
+    return formatBookConfig(variables as unknown as WrittenBook)
+  } catch (error) {
+    logger.error(`ERROR IN READ CONFIG_JS AND DETAIL: ${(error as Error).message}`)
+    throw new Error('ERROR IN READ CONFIG_JS !', { cause: error })
+  }
+}

@@ -1,0 +1,47 @@
+import type { BookConfig } from '@share/book/BookConfig'
+import type { BookConfigProto } from '@share/book/BookConfigProto'
+import { BookLoadingConfig } from '@share/book/BookLoadingConfig'
+import { bookProductName } from '@share/tools/env'
+import { logger } from '../logger'
+import { replaceFile } from '../utils'
+import { startEncode } from './bookConfigText'
+
+/** In the order in which viewers find them. */
+const BLOCKS = [
+  'language',
+  'leafcast_pages',
+  'ols',
+  'bmtConfig',
+  'staticAd',
+  'videoList',
+  'slideshow',
+  'zideByAudio',
+  'phoneNumber',
+  'bookPlugin',
+  'userList',
+  'search_pages',
+  'downloadconfig',
+  'pages_information',
+  'loadingConfig'
+] as const satisfies (keyof BookConfigProto)[]
+
+export const getLoadingConfigFormBookConfig = (bookConfig: BookConfig) => new BookLoadingConfig(bookConfig)
+
+/** Writes a book as the file that its viewer loads. The book takes on the values made for this writing. */
+export async function writeInConfigJs(userConfigs: BookConfigProto, createPath: string) {
+  userConfigs.bookConfig.productName = bookProductName()
+  userConfigs.loadingConfig = getLoadingConfigFormBookConfig(userConfigs.bookConfig)
+
+  const written: Record<string, unknown> = { bookConfig: startEncode(userConfigs.bookConfig) }
+  for (const key of BLOCKS) if (userConfigs[key]) written[key] = userConfigs[key]
+  // A book that never had a character chosen carries no assistant.
+  const { assistantConfig } = userConfigs
+  if (assistantConfig && assistantConfig.spirit?.type !== null) written.assistantConfig = assistantConfig
+
+  try {
+    await replaceFile(createPath, `var htmlConfig = ${JSON.stringify(written)}`)
+  } catch (error) {
+    logger.error(`ERROR IN FUNCTION writeInConfigJs AND DETAIL: ${(error as Error).message}`)
+    throw new Error('ERROR IN FUNCTION writeInConfigJs !', { cause: error })
+  }
+}

@@ -1,0 +1,17 @@
+import { mkdir, rename, rm, writeFile } from 'node:fs/promises'
+import path from 'node:path'
+
+let written = 0
+
+/** Writes a whole file beside its place and puts it there at the end, so that nobody ever reads half of it. */
+export async function replaceFile(file: string, content: string | Uint8Array) {
+  const fresh = `${file}.${process.pid}-${++written}.part`
+  await mkdir(path.dirname(file), { recursive: true })
+  try {
+    await writeFile(fresh, content)
+    await rename(fresh, file)
+  } catch (error) {
+    await rm(fresh, { force: true })
+    throw error
+  }
+}
