@@ -21,3 +21,13 @@ export function toFileProtocolPath(place?: string): string {
   if (slashed.startsWith('file://')) return slashed
   return `file://${slashed.startsWith('/') ? '' : '/'}${encodeURI(slashed)}`
 }
+
+/** The local path behind a file address. Other texts only lose their percent escapes. */
+export function removeFileProtocolPath(address?: string): string {
+  const place = (address ?? '').replaceAll('\\', '/').replace(/file:\/\/(?:\/(?=[a-z]:))?/i, '')
+  try {
+    return decodeURI(place)
+  } catch {
+    return place
+  }
+}

@@ -1,0 +1,1 @@
+export { initTemplate } from './initTemplate'
