@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { getSettingInfo } from '@share/book/settings/schema'
+import type { SettingsTreeNode } from '@share/book/settings/settingsTree'
 import { ACCOUNT_SITE } from '@share/misc/makerSite'
 import EN from './en.json'
 
@@ -23,6 +25,16 @@ test('every text that a window looks up is there', () => {
     )
   expect(lookedUp).toContain('button.confirm')
   expect(lookedUp.filter((key) => !texts.has(key))).toEqual([])
+})
+
+test('every viewer setting and group has a title and a description', () => {
+  const keys = (nodes: SettingsTreeNode[]): string[] =>
+    nodes.flatMap((node) => [node.key, ...keys(node.childProperties ?? [])])
+  const needed = keys(getSettingInfo().setting).flatMap((key) => [
+    `setting${key}.title`,
+    `setting${key}.desc`
+  ])
+  expect(needed.filter((key) => !texts.has(key))).toEqual([])
 })
 
 test('only the text that shows nothing is empty', () => {
