@@ -41,7 +41,11 @@ function write(level: LogLevel, values: unknown[]) {
 }
 
 /** Errors of network and file calls carry whole requests, tokens included; only the message and place are wanted. */
-const withoutSecrets = (value: unknown) => (value instanceof Error ? (value.stack ?? value.message) : value)
+function withoutSecrets(value: unknown): unknown {
+  if (!(value instanceof Error)) return value
+  const own = value.stack ?? value.message
+  return value.cause instanceof Error ? `${own}\nCaused by ${withoutSecrets(value.cause)}` : own
+}
 
 /** div2odov.log becomes div2odov.1.log, that one div2odov.2.log, and so on; the oldest falls off. */
 function rollOver(added: number) {

@@ -1,45 +1,60 @@
-import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
-import os from 'node:os'
+import { existsSync, mkdirSync, readFileSync, readdirSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
-import { afterAll, expect, it } from 'vitest'
-import { unzip, zipFolder } from './zip'
+import { beforeAll, expect, test } from 'vitest'
+import { useScratchFolders } from '../testing/systemFolders'
+import { unzip } from './unzip'
+import { zipFolder } from './zipFolder'
 
-const root = mkdtempSync(path.join(os.tmpdir(), 'zip-test-'))
-afterAll(() => rmSync(root, { recursive: true, force: true }))
+const root = useScratchFolders()
+const book = path.join(root, 'book')
+const archive = path.join(root, 'book.vdpk')
 
-const folder = (name: string) => {
-  const place = path.join(root, name)
-  mkdirSync(place, { recursive: true })
-  return place
+beforeAll(async () => {
+  mkdirSync(path.join(book, 'files/search'), { recursive: true })
+  mkdirSync(path.join(book, 'files/Straße'))
+  writeFileSync(path.join(book, 'files/Straße/1.jpg'), Buffer.alloc(3_000_000, 'picture'))
+  writeFileSync(path.join(book, 'index.html'), 'page '.repeat(1000))
+  writeFileSync(path.join(book, 'empty.js'), '')
+  await zipFolder(book, archive)
+})
+
+/** A copy of the archive in which one text is another of the same length. */
+function changed(from: string, to: string) {
+  const bytes = readFileSync(archive)
+  for (let at = bytes.indexOf(from); at >= 0; at = bytes.indexOf(from, at + 1)) bytes.write(to, at)
+  const copy = path.join(root, 'changed.zip')
+  writeFileSync(copy, bytes)
+  return copy
 }
 
-it('brings a folder back as it was, without an enclosing folder', async () => {
-  const source = folder('source/files/pläne')
-  writeFileSync(path.join(source, '1.jpg'), 'picture')
-  writeFileSync(path.join(root, 'source/index.html'), 'page')
-  folder('source/files/empty')
-  await zipFolder(path.join(root, 'source'), path.join(root, 'book.zip'))
-  const target = folder('target')
-  await unzip(path.join(root, 'book.zip'), target)
-  expect(readdirSync(target, { recursive: true }).sort()).toEqual(
-    readdirSync(path.join(root, 'source'), { recursive: true }).sort()
+test('a folder comes back as it was, empty folders included', async () => {
+  const copy = path.join(root, 'copy')
+  await unzip(archive, copy)
+  const names = readdirSync(book, { recursive: true }) as string[]
+  expect(readdirSync(copy, { recursive: true })).toEqual(names)
+  for (const name of names.filter((name) => path.extname(name))) {
+    expect(readFileSync(path.join(copy, name)).equals(readFileSync(path.join(book, name)))).toBe(true)
+  }
+})
+
+test('an entry that leaves the folder fails the unpacking', async () => {
+  await expect(unzip(changed('files/search/', '../../search/'), path.join(root, 'a/b'))).rejects.toThrow()
+  expect(existsSync(path.join(root, 'search'))).toBe(false)
+})
+
+test('a damaged picture fails the unpacking', async () => {
+  await expect(unzip(changed('picturepicture', 'picturePicture'), path.join(root, 'c'))).rejects.toThrow(
+    '1.jpg'
   )
-  expect(readFileSync(path.join(target, 'files/pläne/1.jpg'), 'utf8')).toBe('picture')
 })
 
-it('ends the packing with what the caller throws', async () => {
-  const failing = zipFolder(path.join(root, 'source'), path.join(root, 'stopped.zip'), () => {
+test('a failed or cancelled packing leaves the older archive and nothing else', async () => {
+  const before = readFileSync(archive)
+  await expect(zipFolder(path.join(root, 'no such folder'), archive)).rejects.toThrow()
+  const cancel = () => {
     throw new Error('cancel')
-  })
-  await expect(failing).rejects.toThrow('cancel')
-})
-
-it('refuses an archive that would write outside the folder', async () => {
-  const archive = path.join(root, 'evil.zip')
-  const packed = path.join(root, 'book.zip')
-  // The same length, so that the archive stays well-formed.
-  const bytes = readFileSync(packed, 'latin1').replaceAll('index.html', '../ab.html')
-  writeFileSync(archive, bytes, 'latin1')
-  await expect(unzip(archive, folder('inner'))).rejects.toThrow('../ab.html')
-  expect(readdirSync(root)).not.toContain('ab.html')
+  }
+  await expect(zipFolder(book, archive, cancel)).rejects.toThrow('cancel')
+  expect(readFileSync(archive).equals(before)).toBe(true)
+  expect(readdirSync(root).filter((name) => name.includes('.part'))).toEqual([])
 })

@@ -1,0 +1,12 @@
+import path from 'node:path'
+
+/**
+ * The place that a path from a stranger's file names below `folder`; nothing when it leaves the folder. Callers take
+ * that for a missing file.
+ */
+export function placeInside(folder: string, relativePath: string): string | undefined {
+  const place = path.resolve(folder, relativePath)
+  const way = path.relative(folder, place)
+  const isInside = way !== '' && way !== '..' && !way.startsWith(`..${path.sep}`) && !path.isAbsolute(way)
+  return isInside && !path.isAbsolute(relativePath) ? place : undefined
+}

@@ -1,0 +1,69 @@
+import { mkdir, open, type FileHandle } from 'node:fs/promises'
+import path from 'node:path'
+import { crc32 } from 'node:zlib'
+import { openPromise, type Entry, type ZipFile } from 'yauzl'
+
+const READ_SIZE = 1024 * 1024
+
+/** Reading, checking and writing overlap. */
+const FILES_AT_ONCE = 4
+
+const STORED = 0
+
+/** Unpacks an archive over a folder. An entry that leaves the folder or is damaged fails the whole. */
+export async function unzip(zipPath: string, folder: string) {
+  const zip = await openPromise(zipPath, { autoClose: false, lazyEntries: true })
+  const archive = await open(zipPath)
+  try {
+    // Reading the list refuses names like "../x", before anything is written.
+    const entries: Entry[] = []
+    for await (const entry of zip.eachEntry()) entries.push(entry)
+
+    const places = entries.map(({ fileName }) => path.join(folder, fileName))
+    const folders = places.map((place, index) => (isFolder(entries[index]) ? place : path.dirname(place)))
+    for (const place of new Set(folders)) await mkdir(place, { recursive: true })
+
+    const files = entries.map((entry, index) => ({ entry, place: places[index] }))
+    const waiting = files.filter(({ entry }) => !isFolder(entry)).values()
+    const worker = async () => {
+      for (const { entry, place } of waiting) await extract(zip, archive, entry, place)
+    }
+    await Promise.all(Array.from({ length: FILES_AT_ONCE }, worker))
+  } finally {
+    zip.close()
+    await archive.close()
+  }
+}
+
+const isFolder = (entry: Entry) => entry.fileName.endsWith('/')
+
+async function extract(zip: ZipFile, archive: FileHandle, entry: Entry, place: string) {
+  const content =
+    entry.compressionMethod === STORED
+      ? readStored(zip, archive, entry)
+      : await zip.openReadStreamPromise(entry)
+  const file = await open(place, 'w')
+  try {
+    let checksum = 0
+    for await (const piece of content) {
+      checksum = crc32(piece, checksum)
+      await file.appendFile(piece)
+    }
+    if (checksum !== entry.crc32) throw new Error(`${entry.fileName} is damaged.`)
+  } finally {
+    await file.close()
+  }
+}
+
+/** Page images are stored as they are; large pieces keep the disk busy. */
+async function* readStored(zip: ZipFile, archive: FileHandle, entry: Entry) {
+  const { fileDataStart } = await zip.readLocalFileHeaderPromise(entry, { minimal: true })
+  const buffer = Buffer.allocUnsafe(Math.min(READ_SIZE, entry.uncompressedSize))
+  for (let done = 0; done < entry.uncompressedSize;) {
+    const wanted = Math.min(buffer.length, entry.uncompressedSize - done)
+    const { bytesRead } = await archive.read(buffer, 0, wanted, fileDataStart + done)
+    if (!bytesRead) throw new Error(`${entry.fileName} is cut short.`)
+    yield buffer.subarray(0, bytesRead)
+    done += bytesRead
+  }
+}
