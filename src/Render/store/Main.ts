@@ -1,6 +1,6 @@
 import { getSettings, toTreeValues } from '@share/book/settings/settingValues'
 import type { BookConfig } from '@share/book/BookConfig'
-import type { BookState, CatalogItem } from '@share/book/BookState'
+import { type BookState, type CatalogItem, ConfigPhoneNumber } from '@share/book/BookState'
 import { BookDownloadConfigClass } from '@share/book/BookDownloadConfigClass'
 import { DEFAULT_TEMPLATE_TYPE, DEFAULT_THEME_TYPE } from '@share/book/constants'
 import { getSettingInfo } from '@share/book/settings/schema'
@@ -93,7 +93,7 @@ export const useMain = defineStore('Main', {
     templateSelectedType: DEFAULT_TEMPLATE_TYPE,
     themeSelectedType: DEFAULT_THEME_TYPE,
     settingData: [],
-    configPhoneNumber: { singlePhoneNumber: '', MultiPhoneNumber: [], isSingleNum: true, isMultiNum: false },
+    configPhoneNumber: new ConfigPhoneNumber(),
     downloadconfig: new BookDownloadConfigClass(),
     aboutContent: emptyAbout(),
     catalogInfo: [],

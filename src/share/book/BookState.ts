@@ -21,11 +21,11 @@ export interface CatalogItem extends Omit<OutlineEntry, 'children'> {
 }
 
 /** One phone number or several. */
-export interface ConfigPhoneNumber {
-  singlePhoneNumber: string
-  MultiPhoneNumber: PhoneNumber[]
-  isSingleNum: boolean
-  isMultiNum: boolean
+export class ConfigPhoneNumber {
+  singlePhoneNumber = ''
+  MultiPhoneNumber: PhoneNumber[] = []
+  isSingleNum = true
+  isMultiNum = false
 }
 
 export interface AboutContent {

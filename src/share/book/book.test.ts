@@ -4,7 +4,7 @@ import { toConfigPhoneNumber } from './bookBlocks'
 import { BookConfigProto } from './BookConfigProto'
 import { BookDownloadConfigClass } from './BookDownloadConfigClass'
 import { BookLoadingConfig } from './BookLoadingConfig'
-import type { BookState, CatalogItem, PageAudioChoice } from './BookState'
+import { type BookState, type CatalogItem, ConfigPhoneNumber, type PageAudioChoice } from './BookState'
 import { PDFConvertOpts } from './convertOptions'
 import { FinalConfigClass } from './FinalConfigClass'
 import { PasswordClass, SecurityType } from './PasswordClass'
@@ -51,7 +51,7 @@ const openBook = (): BookState => ({
       CompanyLogoFile: ''
     },
     catalogInfo: [entry('One', [entry('One point one')])],
-    configPhoneNumber: { singlePhoneNumber: '', MultiPhoneNumber: [], isSingleNum: true, isMultiNum: false },
+    configPhoneNumber: new ConfigPhoneNumber(),
     downloadconfig: new BookDownloadConfigClass(),
     leafcast_pages: [
       { l: 'files/page/1.jpg', t: 'files/thumb/1.jpg' },
