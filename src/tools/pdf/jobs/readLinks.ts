@@ -1,0 +1,51 @@
+import type { Box } from '../pageLayout.ts'
+import type { LinkTarget } from '../pdfium/linkTarget.ts'
+import type { PdfPage } from '../pdfium/PdfPage.ts'
+import type { Sheet } from '../sharing/sheets.ts'
+import { boxInPart, readCharacters, unite } from './PageText.ts'
+import { findTextLinks } from './textLinks.ts'
+
+export interface LinkOptions {
+  /** Which texts become links: "all", "url", "tel" or "no". */
+  textLinks: string
+}
+
+export interface PageLink {
+  /** The book page that the link stands on. */
+  number: number
+  location: Box
+  target: LinkTarget
+}
+
+export function readLinks(page: PdfPage | null, sheet: Sheet, { textLinks }: LinkOptions): PageLink[] {
+  if (!page) return []
+  const links = page.links()
+  if (textLinks !== 'no') {
+    const characters = readCharacters(page)
+    for (const { url, start, end } of findTextLinks(characters, textLinks)) {
+      for (const box of linesOf(characters.slice(start, end).flatMap((character) => character.box ?? []))) {
+        if (!links.some((link) => overlap(link.box, box))) links.push({ box, target: { url } })
+      }
+    }
+  }
+  return sheet.parts.flatMap(({ number, crop }) =>
+    links.flatMap(({ box, target }) => {
+      const location = boxInPart(box, crop)
+      return location ? [{ number, location, target }] : []
+    })
+  )
+}
+
+/** One box a line for a text that goes on in the next. */
+function linesOf(boxes: Box[]): Box[] {
+  const lines: Box[][] = []
+  for (const box of boxes) {
+    const line = lines.at(-1)
+    if (line && Math.abs(line[0].y - box.y) < box.height / 2) line.push(box)
+    else lines.push([box])
+  }
+  return lines.map(unite)
+}
+
+const overlap = (a: Box, b: Box) =>
+  a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height

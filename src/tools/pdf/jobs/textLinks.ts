@@ -1,0 +1,62 @@
+import { type Character, DIVISION } from './PageText.ts'
+
+/** A stretch of characters that is an address. */
+export interface TextLink {
+  url: string
+  start: number
+  end: number
+}
+
+const WEB = /(?:https?:\/\/|www\.)[^\s<>"“”«»]+/gi
+const MAIL = /[\w.+-]+@[\w-]+(?:\.[\w-]+)+/g
+/** Marks that end a sentence, not an address. */
+const CLOSING = /[.,;:!?'’…)\]}*]+$/
+
+const PHONE = /(?<![\w.,/+-])\+?\(?\d[\d ()./\u00a0-]{5,22}\d(?![\w/-]|[.,]\d)/g
+const PHONE_SHAPES = [
+  /^\+[1-9][\d ()./-]+$/,
+  /^\(\d{2,5}\)[ -]?\d[\d -]+$/,
+  /^0\d{1,4}[ /-]\d[\d -]+$/,
+  /^(?:1[ .-])?\d{3}([ .-])\d{3}\1\d{4}$/
+]
+const DATE = /^\d{1,2}([ ./-])\d{1,2}\1\d{2,4}$/
+
+/** Finds web and e-mail addresses ("url"), phone numbers ("tel") or both ("all") in the text of a page. */
+export function findTextLinks(characters: Character[], kinds: string): TextLink[] {
+  const text = characters.map((character) => toUnit(character.text)).join('')
+  const links: TextLink[] = []
+  const add = (start: number, shown: string, url: string) => {
+    const end = start + shown.length
+    if (!links.some((link) => start < link.end && end > link.start)) links.push({ url, start, end })
+  }
+  if (kinds === 'all' || kinds === 'url') {
+    for (const { 0: found, index } of text.matchAll(WEB)) {
+      const address = withoutClosing(found)
+      const url = /^www/i.test(address) ? `http://${address}` : address
+      if (URL.canParse(url) && new URL(url).hostname.includes('.')) add(index, address, url)
+    }
+    for (const { 0: address, index } of text.matchAll(MAIL)) add(index, address, `mailto:${address}`)
+  }
+  if (kinds === 'all' || kinds === 'tel') {
+    for (const { 0: number, index } of text.matchAll(PHONE)) {
+      if (isPhone(number.replace(/\u00a0/g, ' '))) add(index, number, `tel:${number.replace(/[^\d+]/g, '')}`)
+    }
+  }
+  return links
+}
+
+/** One code unit a character keeps places in the text and in the list the same. A divided address goes on. */
+const toUnit = (text: string) => (text === DIVISION ? '-' : text.length === 1 ? text : '\ufffd')
+
+function withoutClosing(address: string) {
+  const end = CLOSING.exec(address)?.[0] ?? ''
+  // An address may end with a bracket that it has opened.
+  return end.startsWith(')') && address.includes('(')
+    ? address.slice(0, address.length - end.length + 1)
+    : address.slice(0, address.length - end.length)
+}
+
+function isPhone(text: string) {
+  const digits = text.replace(/\D/g, '').length
+  return digits >= 7 && digits <= 15 && !DATE.test(text) && PHONE_SHAPES.some((shape) => shape.test(text))
+}

@@ -1,0 +1,45 @@
+import { ConvertError, ExitCode } from './convertError.ts'
+import { type BookPage, inBookOrder, type LayoutOptions, layOutPages, pagesOfRange } from './pageLayout.ts'
+import { PdfFile } from './pdfium/PdfFile.ts'
+import { compilePdfium, startPdfium } from './pdfium/pdfium.ts'
+
+export interface SourceOptions extends LayoutOptions {
+  pdf: string
+  password: string
+  range: string
+  /** Leaves out what is cut off the printed sheet. */
+  isTrimmed: boolean
+  mostPages: number
+}
+
+/** The options of a run that opens the PDF. */
+export const sourceOptions = (options: Map<string, string>): SourceOptions => ({
+  pdf: options.get('-F') ?? '',
+  password: options.get('-G') ?? '',
+  range: options.get('-R') ?? '',
+  wide: options.get('-WIDEPAGE') ?? '0',
+  isRightToLeft: options.get('-r2l') === '1',
+  isTrimmed: options.get('-bleed') === '1',
+  mostPages: Number(options.get('-limit') ?? Infinity)
+})
+
+export const openPdf = async ({ pdf, password }: SourceOptions) =>
+  PdfFile.open(await startPdfium(await compilePdfium()), pdf, password)
+
+/** The pages that a PDF gives: by the PDF page that they come from, and in the order of the finished book. */
+export interface Layout {
+  byPdfPage: BookPage[][]
+  bookPages: BookPage[]
+}
+
+export function layOut(file: PdfFile, options: SourceOptions): Layout {
+  const pages = pagesOfRange(options.range, file.pageCount)
+  if (!pages.length)
+    throw new ConvertError(ExitCode.badArguments, `The PDF has no page in the range ${options.range}.`)
+  const byPdfPage = layOutPages(file.pageShapes(options.isTrimmed), pages, options)
+  const bookPages = inBookOrder(byPdfPage.flat(), options.wide)
+  if (bookPages.length > options.mostPages) {
+    throw new ConvertError(ExitCode.tooManyPages, `The PDF has more than ${options.mostPages} pages.`)
+  }
+  return { byPdfPage, bookPages }
+}

@@ -1,0 +1,74 @@
+import { closeSync, fstatSync, openSync, readSync } from 'node:fs'
+import { ConvertError, ExitCode } from '../convertError.ts'
+import type { PageShape } from '../pageLayout.ts'
+import { WHOLE_PAGE } from '../pageLayout.ts'
+import { PdfPage } from './PdfPage.ts'
+import { type Pdfium, readFloats } from './pdfium.ts'
+
+const ERROR_PASSWORD = 4
+
+/** A PDF that is read piece by piece as it is needed, so its size doesn't matter. */
+export class PdfFile {
+  private constructor(
+    readonly pdfium: Pdfium,
+    readonly handle: number,
+    readonly pageCount: number,
+    private readonly file: number
+  ) {}
+
+  static open(pdfium: Pdfium, path: string, password: string): PdfFile {
+    const { pdfium: memory } = pdfium
+    const file = openSync(path, 'r')
+    const readBlock = (_: number, position: number, buffer: number, size: number) =>
+      readSync(file, memory.HEAPU8, buffer, size, position >>> 0) === size ? 1 : 0
+    const access = memory.wasmExports.malloc(12)
+    memory.HEAPU32.set([fstatSync(file).size, memory.addFunction(readBlock, 'iiiii'), 0], access >> 2)
+
+    const handle = pdfium.FPDF_LoadCustomDocument(access, password)
+    if (!handle) {
+      throw pdfium.FPDF_GetLastError() === ERROR_PASSWORD
+        ? new ConvertError(ExitCode.wrongPassword, 'The PDF opens only with its password.')
+        : new ConvertError(ExitCode.notReadable, 'The file is no readable PDF.')
+    }
+    const pageCount = pdfium.FPDF_GetPageCount(handle)
+    if (!pageCount) throw new ConvertError(ExitCode.notReadable, 'The PDF has no pages.')
+    return new PdfFile(pdfium, handle, pageCount, file)
+  }
+
+  /** Runs work with an open page; null stands for a page that is damaged beyond reading. */
+  withPage<Result>(index: number, work: (page: PdfPage | null) => Result): Result {
+    const handle = this.pdfium.FPDF_LoadPage(this.handle, index)
+    if (!handle) return work(null)
+    try {
+      return work(new PdfPage(this, handle))
+    } finally {
+      this.pdfium.FPDF_ClosePage(handle)
+    }
+  }
+
+  /** The size in points in which the page is displayed. */
+  pageSize(index: number): [width: number, height: number] {
+    const size = readFloats(this.pdfium, 2, (address) =>
+      this.pdfium.FPDF_GetPageSizeByIndexF(this.handle, index, address)
+    )
+    const [width, height] = size ?? []
+    return width && height ? [width, height] : LETTER
+  }
+
+  /** What the book shows of each page: the whole, or only what is left after trimming the printed sheet. */
+  pageShapes(isTrimmed: boolean): PageShape[] {
+    return Array.from({ length: this.pageCount }, (_, index) => {
+      const [width, height] = this.pageSize(index)
+      const area = isTrimmed ? this.withPage(index, (page) => page?.trimBox() ?? WHOLE_PAGE) : WHOLE_PAGE
+      return { width, height, area }
+    })
+  }
+
+  close() {
+    this.pdfium.FPDF_CloseDocument(this.handle)
+    closeSync(this.file)
+  }
+}
+
+/** What readers take for a page without a size. */
+const LETTER: [number, number] = [612, 792]

@@ -1,0 +1,88 @@
+import type { Box } from '../pageLayout.ts'
+import { type LinkTarget, readTarget } from './linkTarget.ts'
+import type { PdfFile } from './PdfFile.ts'
+import { type Pdfium, readFloats, withMemory } from './pdfium.ts'
+
+/** Left, bottom, right and top in the page's own coordinates. */
+export type Edges = [left: number, bottom: number, right: number, top: number]
+
+/** So finely are places on a page measured. */
+const STEPS = 1_000_000
+
+export class PdfPage {
+  private readonly pdfium: Pdfium
+  private toDisplay?: (x: number, y: number) => [number, number]
+
+  constructor(
+    readonly file: PdfFile,
+    readonly handle: number
+  ) {
+    this.pdfium = file.pdfium
+  }
+
+  get size(): [width: number, height: number] {
+    return [this.pdfium.FPDF_GetPageWidthF(this.handle), this.pdfium.FPDF_GetPageHeightF(this.handle)]
+  }
+
+  /** Where a rectangle of the page's own coordinates lies on the page as it is displayed, turned and cropped. */
+  displayed([left, bottom, right, top]: Edges): Box {
+    this.toDisplay ??= this.displayTransform()
+    const [x1, y1] = this.toDisplay(left, bottom)
+    const [x2, y2] = this.toDisplay(right, top)
+    return { x: Math.min(x1, x2), y: Math.min(y1, y2), width: Math.abs(x2 - x1), height: Math.abs(y2 - y1) }
+  }
+
+  /** The part of the page that is left after cutting the printed sheet; null when the file doesn't say. */
+  trimBox(): Box | null {
+    const edges = readFloats(this.pdfium, 4, (at) =>
+      this.pdfium.FPDFPage_GetTrimBox(this.handle, at, at + 4, at + 8, at + 12)
+    )
+    if (!edges) return null
+    const box = this.displayed(edges as Edges)
+    const [x, y] = [Math.max(box.x, 0), Math.max(box.y, 0)]
+    const width = Math.min(box.x + box.width, 1) - x
+    const height = Math.min(box.y + box.height, 1) - y
+    return width > 0 && height > 0 ? { x, y, width, height } : null
+  }
+
+  links(): { box: Box; target: LinkTarget }[] {
+    const { pdfium } = this
+    const { handle: document } = this.file
+    const links: { box: Box; target: LinkTarget }[] = []
+    withMemory(pdfium, 8, (at) => {
+      const { pdfium: memory } = pdfium
+      memory.setValue(at, 0, 'i32')
+      while (pdfium.FPDFLink_Enumerate(this.handle, at, at + 4)) {
+        const link = memory.getValue(at + 4, 'i32')
+        const action = pdfium.FPDFLink_GetAction(link)
+        const target = readTarget(this.file, pdfium.FPDFLink_GetDest(document, link), action)
+        // The rectangle's numbers come as left, top, right and bottom.
+        const edges = readFloats(pdfium, 4, (edgesAt) => pdfium.FPDFLink_GetAnnotRect(link, edgesAt))
+        if (!target || !edges) continue
+        const [left, top, right, bottom] = edges
+        links.push({ box: this.displayed([left, bottom, right, top]), target })
+      }
+    })
+    return links
+  }
+
+  /** PDFium places whole pixels only, so three corners of a huge picture tell how the page is turned and moved. */
+  private displayTransform() {
+    const unit = 100
+    const [originX, originY] = this.devicePoint(0, 0)
+    const [rightX, rightY] = this.devicePoint(unit, 0)
+    const [upX, upY] = this.devicePoint(0, unit)
+    return (x: number, y: number): [number, number] => [
+      (originX + ((rightX - originX) * x + (upX - originX) * y) / unit) / STEPS,
+      (originY + ((rightY - originY) * x + (upY - originY) * y) / unit) / STEPS
+    ]
+  }
+
+  private devicePoint(x: number, y: number): [number, number] {
+    return withMemory(this.pdfium, 8, (at) => {
+      this.pdfium.FPDF_PageToDevice(this.handle, 0, 0, STEPS, STEPS, 0, x, y, at, at + 4)
+      const { HEAP32 } = this.pdfium.pdfium
+      return [HEAP32[at >> 2], HEAP32[(at >> 2) + 1]]
+    })
+  }
+}

@@ -1,0 +1,59 @@
+import type { PdfFile } from './PdfFile.ts'
+import { withMemory } from './pdfium.ts'
+
+/** A place in the PDF: the page, counted from 0, and how far to the left it begins in the page's own coordinates. */
+export interface PdfPlace {
+  page: number
+  left: number | null
+}
+
+export type LinkTarget = PdfPlace | { url: string }
+
+const GO_TO = 1
+const OPEN_ADDRESS = 3
+const SAFE_PROTOCOLS = ['http:', 'https:', 'mailto:', 'tel:']
+
+/** Where a link or an outline entry leads; null when that is nowhere a book can go. */
+export function readTarget(file: PdfFile, destination: number, action: number): LinkTarget | null {
+  if (destination) return readPlace(file, destination)
+  if (!action) return null
+  const { pdfium } = file
+  const type = pdfium.FPDFAction_GetType(action)
+  if (type === GO_TO) return readPlace(file, pdfium.FPDFAction_GetDest(file.handle, action))
+  if (type !== OPEN_ADDRESS) return null
+  const size = pdfium.FPDFAction_GetURIPath(file.handle, action, 0, 0)
+  const url = safeAddress(
+    withMemory(pdfium, size + 1, (at) => {
+      pdfium.FPDFAction_GetURIPath(file.handle, action, at, size)
+      return pdfium.pdfium.UTF8ToString(at, size)
+    })
+  )
+  return url ? { url } : null
+}
+
+function readPlace(file: PdfFile, destination: number): PdfPlace | null {
+  const { pdfium } = file
+  const page = destination ? pdfium.FPDFDest_GetDestPageIndex(file.handle, destination) : -1
+  if (page < 0) return null
+  return withMemory(pdfium, 24, (at) => {
+    const isRead = pdfium.FPDFDest_GetLocationInPage(
+      destination,
+      at,
+      at + 4,
+      at + 8,
+      at + 12,
+      at + 16,
+      at + 20
+    )
+    const { HEAP32, HEAPF32 } = pdfium.pdfium
+    return { page, left: isRead && HEAP32[at >> 2] ? HEAPF32[(at + 12) >> 2] : null }
+  })
+}
+
+/** A PDF may carry addresses that run scripts or open local files, and books open what they are given. */
+export function safeAddress(text: string): string | null {
+  const address = /^www\./i.test(text.trim()) ? `http://${text.trim()}` : text.trim()
+  const url = URL.parse(address)
+  if (!url || !SAFE_PROTOCOLS.includes(url.protocol)) return null
+  return /^[!#-&(-;=?-~]+$/.test(address) ? address : url.href
+}

@@ -1,0 +1,61 @@
+import { readFile } from 'node:fs/promises'
+import { init, type WrappedPdfiumModule } from '@embedpdf/pdfium'
+import { offerSystemFonts } from './systemFonts.ts'
+
+export type Pdfium = WrappedPdfiumModule
+
+let code: Promise<WebAssembly.Module> | undefined
+
+/** Compiled once a process: every thread makes its own instance of the same code. */
+export const compilePdfium = () =>
+  (code ??= readFile(require.resolve('@embedpdf/pdfium/pdfium.wasm')).then((bytes) =>
+    WebAssembly.compile(bytes)
+  ))
+
+export async function startPdfium(code: WebAssembly.Module): Promise<Pdfium> {
+  const pdfium = await init({
+    instantiateWasm(imports, receive) {
+      const instance = new WebAssembly.Instance(code, imports)
+      receive(instance)
+      return instance.exports
+    }
+  })
+  pdfium.PDFiumExt_Init()
+  offerSystemFonts(pdfium)
+  return pdfium
+}
+
+/** Runs work with a piece of the library's memory. */
+export function withMemory<Result>(
+  { pdfium }: Pdfium,
+  size: number,
+  work: (address: number) => Result
+): Result {
+  const address = pdfium.wasmExports.malloc(size)
+  try {
+    return work(address)
+  } finally {
+    pdfium.wasmExports.free(address)
+  }
+}
+
+/** Reads a text that the library writes as UTF-16, after it has told its size in bytes. */
+export function readText(pdfium: Pdfium, write: (address: number, size: number) => number): string {
+  const size = write(0, 0)
+  if (size <= 2) return ''
+  return withMemory(pdfium, size, (address) => {
+    write(address, size)
+    return pdfium.pdfium.UTF16ToString(address)
+  })
+}
+
+/** Runs a function that leaves its numbers as 32-bit floats; null when it has none. */
+export function readFloats(
+  pdfium: Pdfium,
+  count: number,
+  write: (address: number) => boolean
+): number[] | null {
+  return withMemory(pdfium, count * 4, (address) =>
+    write(address) ? Array.from(pdfium.pdfium.HEAPF32.subarray(address >> 2, (address >> 2) + count)) : null
+  )
+}

@@ -1,0 +1,114 @@
+import { execFileSync } from 'node:child_process'
+import { fstatSync, openSync, readSync } from 'node:fs'
+import type { Pdfium } from './pdfium.ts'
+
+/** The languages that PDFium's character sets stand for. Latin texts have fonts built in. */
+const LANGUAGES: Record<number, string> = {
+  128: 'ja',
+  129: 'ko',
+  134: 'zh-cn',
+  136: 'zh-tw',
+  161: 'el',
+  163: 'vi',
+  177: 'he',
+  178: 'ar',
+  204: 'ru',
+  222: 'th'
+}
+
+const WHOLE_FILE = 0
+const COLLECTION = 0x74746366 // "ttcf"
+const BOLD = 600
+
+interface SystemFont {
+  file: number
+  size: number
+  /** Where the font begins in a file of several. */
+  offset: number
+  isCollection: boolean
+}
+
+/**
+ * Many files, Chinese, Japanese and Korean ones above all, leave out the fonts that they name. PDFium then asks for
+ * one by character set, and without an answer leaves the text blank.
+ */
+export function offerSystemFonts(library: Pdfium) {
+  const { pdfium } = library
+  const fonts: SystemFont[] = []
+  const known = new Map<string, number>()
+
+  const mapFont = (_: number, weight: number, italic: number, charset: number, __: number, face: number) => {
+    const language = LANGUAGES[charset]
+    if (!language) return 0
+    const name = pdfium.UTF8ToString(face)
+    const wanted = `${name}:lang=${language}${weight > BOLD ? ':bold' : ''}${italic ? ':italic' : ''}`
+    const handle = known.get(wanted) ?? (findFont(wanted, fonts) ? fonts.length : 0)
+    known.set(wanted, handle)
+    return handle
+  }
+
+  const getFontData = (_: number, handle: number, table: number, buffer: number, room: number) => {
+    const font = fonts[handle - 1]
+    if (!font) return 0
+    const { start, size } = whereTable(font, table)
+    if (buffer && room >= size) readSync(font.file, pdfium.HEAPU8, buffer, size, start)
+    return size
+  }
+
+  const nothing = () => 0
+  const callbacks: [(...values: number[]) => number, string][] = [
+    [nothing, 'vi'],
+    [nothing, 'vii'],
+    [mapFont, 'iiiiiiii'],
+    [nothing, 'iii'],
+    [getFontData, 'iiiiii'],
+    [nothing, 'iiiii'],
+    [nothing, 'iii'],
+    [nothing, 'vii']
+  ]
+  const info = pdfium.wasmExports.malloc((callbacks.length + 1) * 4)
+  const version = 1
+  const addresses = callbacks.map(([callback, signature]) => pdfium.addFunction(callback, signature))
+  pdfium.HEAPU32.set([version, ...addresses], info >> 2)
+  library.FPDF_SetSystemFontInfo(info)
+}
+
+/** Has fontconfig pick the closest font; false without it. */
+function findFont(wanted: string, fonts: SystemFont[]) {
+  try {
+    const [path, index] = execFileSync('fc-match', ['-f', '%{file}\t%{index}', wanted], {
+      encoding: 'utf8',
+      stdio: ['ignore', 'pipe', 'ignore']
+    }).split('\t')
+    fonts.push(openFont(path, Number(index) & 0xffff))
+    return true
+  } catch {
+    return false
+  }
+}
+
+function openFont(path: string, index: number): SystemFont {
+  const file = openSync(path, 'r')
+  const size = fstatSync(file).size
+  const isCollection = readNumber(file, 0) === COLLECTION
+  return { file, size, isCollection, offset: isCollection ? readNumber(file, 12 + index * 4) : 0 }
+}
+
+/** PDFium reads a font of a collection from the whole file, and finds it by what lies from its start to the end. */
+function whereTable({ file, size, offset, isCollection }: SystemFont, table: number) {
+  if (table === COLLECTION) return { start: 0, size: isCollection ? size : 0 }
+  if (table === WHOLE_FILE) return { start: offset, size: size - offset }
+  const count = readNumber(file, offset + 4) >>> 16
+  for (let entry = offset + 12; entry < offset + 12 + count * 16; entry += 16) {
+    if (readNumber(file, entry) === table) {
+      return { start: readNumber(file, entry + 8), size: readNumber(file, entry + 12) }
+    }
+  }
+  return { start: 0, size: 0 }
+}
+
+function readNumber(file: number, position: number) {
+  const bytes = Buffer.alloc(4)
+  readSync(file, bytes, 0, 4, position)
+  return bytes.readUInt32BE()
+}

@@ -1,0 +1,83 @@
+import { fork } from 'node:child_process'
+import { availableParallelism } from 'node:os'
+import { Worker } from 'node:worker_threads'
+import { ConvertError, ExitCode } from '../convertError.ts'
+import { compilePdfium } from '../pdfium/pdfium.ts'
+import type { JobName, JobResult, Work } from './jobs.ts'
+import type { Sheet } from './sheets.ts'
+import type { ThreadData } from './thread.ts'
+
+/** Threads share the compiled library, but each keeps large pictures: more of them in one process pass 1 GB. */
+const THREADS_A_PROCESS = 4
+/** Fewer sheets are done before another thread has started. */
+const SHEETS_A_THREAD = 3
+
+/** The argument that makes a program serve a share of the sheets, which it is sent by its parent. */
+export const SHARE_MARK = '--share'
+
+interface Share {
+  work: Work
+  sheets: Sheet[]
+  threads: number
+}
+
+/** Has a job done on every sheet, on all cores. Results come in the order in which they are finished. */
+export async function shareOut<Name extends JobName>(
+  work: Work<Name>,
+  sheets: Sheet[],
+  onResult: (result: JobResult<Name>) => void
+) {
+  const threads = Math.min(availableParallelism(), Math.ceil(sheets.length / SHEETS_A_THREAD))
+  const processes = Math.ceil(threads / THREADS_A_PROCESS)
+  const shares = Array.from({ length: processes }, (_, process) => ({
+    work,
+    sheets: sheets.filter((_, index) => index % processes === process),
+    threads: Math.ceil(threads / processes)
+  }))
+  const receive = (result: unknown) => onResult(result as JobResult<Name>)
+  const [own, ...others] = shares
+  await Promise.all([doShare(own, receive), ...others.map((share) => delegate(share, receive))])
+}
+
+async function doShare({ work, sheets, threads }: Share, onResult: (result: unknown) => void) {
+  const workerData: ThreadData = { work, sheets, code: await compilePdfium(), next: new SharedArrayBuffer(4) }
+  const runThread = () =>
+    new Promise<void>((resolve, reject) => {
+      const thread = new Worker(__filename, { workerData })
+      thread
+        .on('message', onResult)
+        .on('error', reject)
+        .on('exit', () => resolve())
+    })
+  await Promise.all(Array.from({ length: threads }, runThread))
+}
+
+const delegate = (share: Share, onResult: (result: unknown) => void) =>
+  new Promise<void>((resolve, reject) => {
+    const helper = fork(__filename, [SHARE_MARK], { serialization: 'advanced' })
+    helper.on('message', onResult).on('error', reject)
+    helper.on('exit', (code) =>
+      code === 0
+        ? resolve()
+        : reject(new ConvertError(ExitCode.other, 'A part of the pages was not converted.'))
+    )
+    helper.send(share)
+  })
+
+/** The other end: takes its share, and ends with its parent. */
+export function serveShare() {
+  process.on('disconnect', () => process.exit(1))
+  process.once('message', async (share: Share) => {
+    const sent: Promise<void>[] = []
+    const send = (result: unknown) =>
+      sent.push(new Promise((resolve) => process.send!(result, undefined, {}, () => resolve())))
+    try {
+      await doShare(share, send)
+      await Promise.all(sent)
+      process.exit(0)
+    } catch (error) {
+      process.stderr.write(`${error}\n`)
+      process.exit(1)
+    }
+  })
+}
