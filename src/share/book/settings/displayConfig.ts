@@ -132,7 +132,7 @@ export const displayConfig = section(
   group(
     'embedconfig',
     form('AccessDomain'),
-    toggle('OnlyOpenInIframe', 'No', 'Yes,No', { isHide: true }),
+    text('OnlyOpenInIframe', 'No', { isHide: true }),
     text('domainAccess', '', { isHide: true }),
     text('OnlyOpenInIframeInfo', '', { isHide: true })
   ),
