@@ -20,6 +20,8 @@ export default defineConfig({
   },
   resolve: { alias: { '@share': path.resolve(import.meta.dirname, 'src/share') } },
   test: {
+    // The component kit imports its style sheets, which Node can't read by itself.
+    server: { deps: { inline: ['element-plus'] } },
     include: ['src/**/*.test.ts', 'utils/**/*.test.ts', 'tests/**/*.test.ts'],
     // Whole-program tests start a browser; a slow machine must not fail them.
     testTimeout: 120_000,

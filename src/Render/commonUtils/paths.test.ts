@@ -1,5 +1,27 @@
 import { expect, test } from 'vitest'
-import { removeFileProtocolPath, toFileProtocolPath } from './paths'
+import '../testing/host'
+import { myBasename, removeFileProtocolPath, toFileProtocolPath } from './paths'
+
+test.each([
+  ['C:\\Users\\me\\My Book.pdf', 'file:///C:/Users/me/My%20Book.pdf'],
+  ['/Users/me/covers/a b.png', 'file:///Users/me/covers/a%20b.png'],
+  ['/a/100%/é#?[1].png', 'file:///a/100%25/%C3%A9#?%5B1%5D.png'],
+  ['\\\\server\\books', 'file:////server/books'],
+  ['https://folionix.example/a b', 'https://folionix.example/a b'],
+  ['file:///a b.png', 'file:///a b.png'],
+  ['file:\\\\a b.png', 'file://a b.png'],
+  ['', '']
+])('a page shows %s under %s', (path, address) => {
+  expect(toFileProtocolPath(path)).toBe(address)
+})
+
+test.each([
+  ['C:\\books\\a.pdf', 'a.pdf'],
+  ['/tmp/out/', ''],
+  [undefined, '']
+])('the last component of %s is "%s"', (path, name) => {
+  expect(myBasename(path)).toBe(name)
+})
 
 test.each([
   ['file:///C:/My%20Books/a.png', 'C:/My Books/a.png'],

@@ -1,0 +1,34 @@
+/** Stands in for the window's bridge. Import it before anything that uses the bridge. */
+import nodeFs from 'node:fs'
+import nodePath from 'node:path'
+import type { HostServices } from '@share/bridge/hostServices'
+import type { Channel } from '@share/communicationTypes/messageTypes'
+import { ReturnData } from '@share/misc/returnData'
+
+type Answer = (...args: never[]) => unknown
+
+/** What the main process answers, by channel. Any other channel fails, as one that nobody serves. */
+export const answers = new Map<Channel, Answer>()
+/** The requests and messages of the window, in order. */
+export const sent: [channel: Channel, ...args: unknown[]][] = []
+
+export const succeed = (data: unknown) => () => new ReturnData(data)
+
+const listeners = new Map<Channel, (event: unknown, payload: never) => void>()
+/** The main process tells the window something. */
+export const notify = (channel: Channel, payload?: unknown) => listeners.get(channel)?.({}, payload as never)
+
+Object.assign(globalThis, {
+  hostChannels: {
+    async request(channel, ...args) {
+      sent.push([channel, ...args])
+      const answer = answers.get(channel)
+      if (!answer) throw new Error(`Nobody serves ${channel}.`)
+      return answer(...(args as never[]))
+    },
+    send: (channel, ...args) => void sent.push([channel, ...args]),
+    subscribe: (channel, callback) => void listeners.set(channel, callback)
+  },
+  _path: nodePath,
+  _fs: nodeFs
+} as Partial<Record<keyof HostServices, unknown>> & Pick<HostServices, 'hostChannels'>)
