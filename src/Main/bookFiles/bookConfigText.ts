@@ -1,21 +1,21 @@
+import type { BookConfig } from '@share/book/BookConfig'
 import { getBookOwnerInfo } from '@share/codec/bookOwnerInfo'
 import { decodeConfig, encodeConfig } from '@share/codec/configCodec'
 import { randomText } from '@share/codec/randomText'
-import type { BookConfig } from '@share/book/BookConfig'
 import { bookProductName } from '@share/tools/env'
 
 const KEY_LENGTHS = { shortest: 8, longest: 16 }
 
-export const getCopyright = () =>
+const getCopyright = () =>
   `Copyright © ${new Date().getFullYear()} ${bookProductName()}. All rights reserved.`
 
-export function getKeyForPageTest() {
+function getKeyForPageTest() {
   const { shortest, longest } = KEY_LENGTHS
   return randomText(shortest + Math.floor(Math.random() * (longest - shortest + 1)))
 }
 
 /** Adds what each writing of a book makes anew. */
-export function extendBookConfig(bookConfig: BookConfig) {
+function extendBookConfig(bookConfig: BookConfig) {
   const { largePageWidth, largePageHeight, totalPageCount } = bookConfig
   const Copyright = getCopyright()
   const keyForPageTest = getKeyForPageTest()

@@ -1,6 +1,5 @@
 import type { BookConfig } from '@share/book/BookConfig'
 import type { BookConfigProto } from '@share/book/BookConfigProto'
-import type { BookLoadingConfig } from '@share/book/BookLoadingConfig'
 import { ProjectDirectory } from '../bookSkeleton'
 import { FILE_PATH } from '../filePath'
 import { logger } from '../logger'
@@ -12,17 +11,15 @@ import { readScriptVariables } from './scriptVariables'
 export type WrittenBook = Omit<BookConfigProto, 'bookConfig'> & { bookConfig: BookConfig | string }
 
 /** Books of this program stand in one variable; older ones have a variable for each block. */
-export const getTrulyConfig = (book: WrittenBook | { htmlConfig: WrittenBook }): WrittenBook =>
+const getTrulyConfig = (book: WrittenBook | { htmlConfig: WrittenBook }): WrittenBook =>
   'htmlConfig' in book ? book.htmlConfig : book
-
-export const extendBookConfigByLoadingConfig = (bookConfig: BookConfig, loadingConfig: BookLoadingConfig) =>
-  Object.assign(bookConfig, loadingConfig)
 
 export function formatBookConfig(variables: WrittenBook | { htmlConfig: WrittenBook }): BookConfigProto {
   const written = getTrulyConfig(variables)
   const book = { ...written } as BookConfigProto
   if (written.bookConfig) book.bookConfig = startDecode(written.bookConfig)
-  if (written.loadingConfig) extendBookConfigByLoadingConfig(book.bookConfig, written.loadingConfig)
+  // The loading screen's own block is what the viewer showed.
+  if (written.loadingConfig) Object.assign(book.bookConfig, written.loadingConfig)
   return JSON.parse(JSON.stringify(book))
 }
 

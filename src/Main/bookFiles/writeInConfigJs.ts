@@ -1,4 +1,3 @@
-import type { BookConfig } from '@share/book/BookConfig'
 import type { BookConfigProto } from '@share/book/BookConfigProto'
 import { BookLoadingConfig } from '@share/book/BookLoadingConfig'
 import { bookProductName } from '@share/tools/env'
@@ -25,12 +24,10 @@ const BLOCKS = [
   'loadingConfig'
 ] as const satisfies (keyof BookConfigProto)[]
 
-export const getLoadingConfigFormBookConfig = (bookConfig: BookConfig) => new BookLoadingConfig(bookConfig)
-
 /** Writes a book as the file that its viewer loads. The book takes on the values made for this writing. */
 export async function writeInConfigJs(userConfigs: BookConfigProto, createPath: string) {
   userConfigs.bookConfig.productName = bookProductName()
-  userConfigs.loadingConfig = getLoadingConfigFormBookConfig(userConfigs.bookConfig)
+  userConfigs.loadingConfig = new BookLoadingConfig(userConfigs.bookConfig)
 
   const written: Record<string, unknown> = { bookConfig: startEncode(userConfigs.bookConfig) }
   for (const key of BLOCKS) if (userConfigs[key]) written[key] = userConfigs[key]
