@@ -14,6 +14,9 @@ const exists = (place: string) =>
 
 const makeFolderOf = (file: string) => mkdir(path.dirname(file), { recursive: true })
 
+/** A buffer's own JSON form, a list of numbers, takes minutes for a large file. */
+const plainBytes = ({ buffer, byteOffset, length }: Buffer) => new Uint8Array(buffer, byteOffset, length)
+
 export const fileOperations = {
   copy: (from: string, to: string) => cp(from, to, { recursive: true }),
   copyFile: (from: string, to: string) => copyFile(from, to),
@@ -31,12 +34,14 @@ export const fileOperations = {
     await makeFolderOf(file)
     await writeFile(file, content)
   },
-  readFile: (file: string, encoding?: 'utf8') => readFile(file, encoding ?? null),
+  async readFile(file: string, encoding?: 'utf8') {
+    return encoding ? readFile(file, encoding) : plainBytes(await readFile(file))
+  },
   async readPart(file: string, start: number, length: number) {
     const handle = await open(file)
     try {
       const { buffer, bytesRead } = await handle.read(Buffer.alloc(length), 0, length, start)
-      return buffer.subarray(0, bytesRead)
+      return plainBytes(buffer.subarray(0, bytesRead))
     } finally {
       await handle.close()
     }

@@ -11,7 +11,7 @@ export class RequestRules {
   private readonly server = new LoopbackServer()
   private readonly endpoints = new Map<string, EndpointHandler>()
   private filePatterns: string[] = []
-  private placeOf = (address: string) => address
+  private placeOf?: (address: string) => string
 
   /** Requests to any host are answered here when their path ends in one of these names. */
   redirectEndpoints(names: string[], handler: EndpointHandler) {
@@ -30,7 +30,7 @@ export class RequestRules {
   }
 
   async apply(session: Session, { requestId, request: { url } }: Paused) {
-    if (url.startsWith('file:')) {
+    if (this.placeOf && url.startsWith('file:')) {
       const place = this.placeOf(url)
       if (!existsSync(place)) return fulfil(session, requestId, 'File not found', 404)
       return session.send('Fetch.continueRequest', { requestId, url: pathToFileURL(place).href })

@@ -53,8 +53,10 @@ export class ShellWindow {
   private lastBounds: Bounds = { x: 0, y: 0, width: 0, height: 0, full: false }
   private destroyed = false
   private resizeTimer?: NodeJS.Timeout
-  /** Where the page is being taken, by us or by a script in it. */
-  private leavingFor: 'allowed page' | 'other page' | undefined
+  /** The only page that this window shows. */
+  private address = ''
+  /** Set while the page is being replaced: by itself, or by another page, which is refused. */
+  private leavingFor: 'itself' | 'another page' | undefined
   private mayClose: () => Promise<boolean> = async () => true
 
   constructor(
@@ -77,14 +79,16 @@ export class ShellWindow {
   async prepare() {
     const { page, options } = this
     page.on('Runtime.bindingCalled', ({ payload }) => void this.receive(payload))
-    page.on('Page.loadEventFired', () => {
+    let shown = ''
+    page.on('Page.frameNavigated', ({ frame }) => {
+      if (frame.parentId) return
+      shown = frame.url
       this.leavingFor = undefined
-      this.events.emit('load')
     })
+    page.on('Page.loadEventFired', () => shown === this.address && this.events.emit('load'))
     page.on('Page.navigatedWithinDocument', () => (this.leavingFor = undefined))
     page.on('Page.frameRequestedNavigation', ({ frameId, reason }) => {
-      if (frameId === this.target.targetId)
-        this.leavingFor = reason === 'reload' ? 'allowed page' : 'other page'
+      if (frameId === this.target.targetId) this.leavingFor = reason === 'reload' ? 'itself' : 'another page'
     })
     page.on('Page.javascriptDialogOpening', ({ type }) => {
       if (type === 'beforeunload') void this.answerLeaving()
@@ -107,7 +111,8 @@ export class ShellWindow {
   /** Resolves when the page has loaded. */
   async load(address: string) {
     const loaded = new Promise((resolve) => this.events.once('load', resolve))
-    this.leavingFor = 'allowed page'
+    this.address = address
+    this.leavingFor = 'itself'
     const { errorText } = await this.page.send('Page.navigate', { url: address })
     if (errorText) throw new Error(`${address} can't be loaded: ${errorText}`)
     await loaded
@@ -116,7 +121,7 @@ export class ShellWindow {
   }
 
   reload() {
-    this.leavingFor = 'allowed page'
+    this.leavingFor = 'itself'
     this.quietly(this.page.send('Page.reload'))
   }
 
@@ -245,7 +250,7 @@ export class ShellWindow {
   /** The browser asks whether the page may be left: for another page, or because the window is being closed. */
   private async answerLeaving() {
     const { leavingFor } = this
-    if (leavingFor) return this.quietly(this.allowLeaving(leavingFor === 'allowed page'))
+    if (leavingFor) return this.quietly(this.allowLeaving(leavingFor === 'itself'))
     await this.getBounds()
     // Our own question follows; the browser's must be gone by then.
     await this.allowLeaving(false)
@@ -270,7 +275,7 @@ export class ShellWindow {
       if (!isTopFrame || secret !== this.secret) return fulfil(session, requestId, '', 403)
       return fulfil(session, requestId, encode(await this.channels.ask(this, channel, args)))
     }
-    if (isTopFrame && resourceType === 'Document' && this.leavingFor !== 'allowed page') {
+    if (isTopFrame && resourceType === 'Document' && request.url !== this.address) {
       this.leavingFor = undefined
       return session.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
     }

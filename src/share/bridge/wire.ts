@@ -27,9 +27,11 @@ export type FromHost = { answerTo: number; outcome: Outcome } | { channel: strin
 const BYTES = '$bytes'
 
 export function encode(message: unknown): string {
-  return JSON.stringify(message, (_key, value) =>
-    value instanceof Uint8Array ? { [BYTES]: toBase64(value) } : value
-  )
+  return JSON.stringify(message, function (this: Record<string, unknown>, key, value) {
+    // Node's buffers have turned themselves into lists of numbers in "value".
+    const original = this[key]
+    return original instanceof Uint8Array ? { [BYTES]: toBase64(original) } : value
+  })
 }
 
 export function decode<T>(text: string): T {
@@ -38,19 +40,20 @@ export function decode<T>(text: string): T {
   )
 }
 
-const CHUNK = 0x8000
-
-function toBase64(bytes: Uint8Array): string {
-  let text = ''
-  for (let start = 0; start < bytes.length; start += CHUNK) {
-    text += String.fromCharCode(...bytes.subarray(start, start + CHUNK))
-  }
-  return btoa(text)
+/** Pages have these since Chromium 140; the main process has buffers instead. */
+interface Base64 {
+  toBase64(): string
+}
+interface Base64Constructor {
+  fromBase64(text: string): Uint8Array
 }
 
-function fromBase64(text: string): Uint8Array {
-  const binary = atob(text)
-  const bytes = new Uint8Array(binary.length)
-  for (let i = 0; i < binary.length; i++) bytes[i] = binary.charCodeAt(i)
-  return bytes
-}
+const isNode = typeof Buffer !== 'undefined'
+
+const toBase64 = (bytes: Uint8Array): string =>
+  isNode
+    ? Buffer.from(bytes.buffer, bytes.byteOffset, bytes.length).toString('base64')
+    : (bytes as unknown as Base64).toBase64()
+
+const fromBase64 = (text: string): Uint8Array =>
+  isNode ? Buffer.from(text, 'base64') : (Uint8Array as unknown as Base64Constructor).fromBase64(text)

@@ -1,0 +1,97 @@
+/** Starts the built program the way a user does, apart from everything else on this machine. */
+import { spawn } from 'node:child_process'
+import { mkdir, mkdtemp, readFile, rm } from 'node:fs/promises'
+import os from 'node:os'
+import path from 'node:path'
+import { connect, type Page } from 'puppeteer-core'
+import { startVirtualDisplay } from '../../utils/virtualDisplay.mjs'
+import { Desktop } from './desktop.ts'
+import { until } from './until.ts'
+
+const ROOT = path.resolve(import.meta.dirname, '../..')
+
+export interface StartOptions {
+  /** Passed on the command line, as a project file is. */
+  args?: string[]
+  screen?: { width: number; height: number }
+  /** The home folder of an earlier run: the program starts with what it has stored there. */
+  home?: string
+}
+
+export type Program = Awaited<ReturnType<typeof startProgram>>
+
+export async function startProgram({
+  args = [],
+  screen = { width: 1280, height: 800 },
+  home
+}: StartOptions = {}) {
+  const folder = home ?? (await mkdtemp(path.join(os.tmpdir(), 'folionix-')))
+  const tmp = path.join(folder, 'tmp')
+  await mkdir(tmp, { recursive: true })
+  const desktop = new Desktop(path.join(folder, 'desktop'))
+  await desktop.prepare()
+  const { display, stop } = await startVirtualDisplay(screen)
+
+  const profile = path.join(folder, '.config/Folionix/browser')
+  const portFile = path.join(profile, 'DevToolsActivePort')
+  await rm(portFile, { force: true })
+  const program = path.join(ROOT, 'dist/base')
+  const child = spawn(path.join(program, 'Folionix'), [path.join(program, 'app/Main/index.js'), ...args], {
+    env: {
+      ...{ HOME: folder, TMPDIR: tmp, DISPLAY: display, LANG: 'C.UTF-8' },
+      PATH: `${desktop.folder}:${process.env.PATH}`,
+      FOLIONIX_PREVIEW_PORT: '0',
+      FOLIONIX_DEBUG_PORT: '0'
+    }
+  })
+  let output = ''
+  child.stdout.on('data', (text) => (output += text))
+  child.stderr.on('data', (text) => (output += text))
+  const ended = new Promise<number | null>((resolve) => child.on('close', resolve))
+  ended.then(stop)
+
+  const page = await until('the main window', async () => {
+    if (child.exitCode !== null) throw new Error(`The program ended with ${child.exitCode}.\n${output}`)
+    const port = (await readFile(portFile, 'utf8').catch(() => '')).split('\n')[0]
+    return port ? mainPage(port) : undefined
+  })
+
+  return {
+    /** The main window. */
+    page,
+    /** Has everything that the program stores; its temporary folder is `tmp` in it. */
+    home: folder,
+    display,
+    desktop,
+    /** What the program has written to the terminal. */
+    output: () => output,
+    /** The exit code, once the program has ended. */
+    ended,
+    /** The book in the live preview. */
+    preview: () =>
+      until('the live preview', () =>
+        page.frames().find((frame) => frame.url().startsWith('http://127.0.0.1'))
+      ),
+    /** The second window, once it is open. */
+    editor: () =>
+      until('the editor window', async () =>
+        (await page.browser().pages()).find((other) => other.url().includes('/EditorRender/'))
+      ),
+    /** Ends the program whatever it is doing, and removes its home unless `keepHome` is set. */
+    async stop({ keepHome = false } = {}) {
+      child.kill('SIGKILL')
+      await ended
+      // The browser ends by itself when its program is gone, but not at once.
+      if (!keepHome) await rm(folder, { recursive: true, force: true, maxRetries: 20, retryDelay: 100 })
+    }
+  }
+}
+
+async function mainPage(port: string): Promise<Page | undefined> {
+  const browser = await connect({ browserURL: `http://127.0.0.1:${port}`, defaultViewport: null }).catch(
+    () => undefined
+  )
+  const page = (await browser?.pages())?.find((page) => page.url().endsWith('/Render/index.html'))
+  if (!page) await browser?.disconnect()
+  return page
+}
