@@ -32,7 +32,7 @@ export class ShellApp {
     this.version = manifest.version
     this.folders = new SystemFolders(this.name)
     this.profile = path.join(this.folders.getPath('userData'), 'browser')
-    this.browser = new Browser(this.profile, this.browserFlags(), () => this.allClosed())
+    this.browser = new Browser(this.profile, this.name, this.browserFlags(), () => this.allClosed())
     this.serveBridges()
   }
 

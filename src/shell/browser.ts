@@ -26,6 +26,7 @@ export class Browser {
 
   constructor(
     private readonly profile: string,
+    private readonly title: string,
     private readonly flags: string[],
     private readonly onEnd: () => void
   ) {}
@@ -33,7 +34,7 @@ export class Browser {
   /** Opens an app window with an empty page of this colour. */
   openPage(colour: string, { width, height }: { width: number; height: number }): Promise<BrowserPage> {
     const mark = `page-${++this.pageCount}`
-    const address = `data:text/html,<title>${mark}</title><body style="background:${encodeURIComponent(colour)}">`
+    const address = `data:text/html,<title>${this.title}</title><body id=${mark} style="background:${encodeURIComponent(colour)}">`
     return new Promise((resolve, reject) => {
       this.awaited.set(mark, { resolve, reject })
       this.run([...this.flags, `--window-size=${width},${height}`, `--app=${address}`])
@@ -61,7 +62,7 @@ export class Browser {
     const { browser } = protocol
     browser.on('Target.attachedToTarget', ({ sessionId, targetInfo: { type, url, targetId } }) => {
       const session = protocol.session(sessionId)
-      const mark = [...this.awaited.keys()].find((mark) => url.includes(`<title>${mark}<`))
+      const mark = [...this.awaited.keys()].find((mark) => url.includes(`id=${mark} `))
       if (type === 'page' && !mark && !url.startsWith('devtools:')) {
         // A page asked for a window of its own: ShellWindow.onNewWindow has its address.
         browser.send('Target.closeTarget', { targetId }).catch(() => {})
