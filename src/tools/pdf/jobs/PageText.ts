@@ -22,7 +22,10 @@ export function readCharacters(page: PdfPage): Character[] {
         const hasBox = pdfium.FPDFText_GetLooseCharBox(text, index, at)
         const [left, top, right, bottom] = pdfium.pdfium.HEAPF32.subarray(at >> 2, (at >> 2) + 4)
         return {
-          text: toText(pdfium.FPDFText_GetUnicode(text, index)),
+          text: toText(
+            pdfium.FPDFText_GetUnicode(text, index),
+            pdfium.FPDFText_HasUnicodeMapError(text, index) === 1
+          ),
           box: hasBox && right !== left ? page.displayed([left, bottom, right, top]) : null
         }
       })
@@ -32,7 +35,9 @@ export function readCharacters(page: PdfPage): Character[] {
   }
 }
 
-const toText = (code: number) => (code > 0 && code <= 0x10ffff ? String.fromCodePoint(code) : '')
+/** A font may not tell which characters its glyphs are: their numbers then mean something only as plain letters. */
+const toText = (code: number, isGuess: boolean) =>
+  code > 0 && code < (isGuess ? 0x7f : 0x110000) ? String.fromCodePoint(code) : ''
 
 export function unite(boxes: Box[]): Box {
   const x = Math.min(...boxes.map((box) => box.x))

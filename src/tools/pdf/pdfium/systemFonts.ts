@@ -55,16 +55,16 @@ export function offerSystemFonts(library: Pdfium) {
     return size
   }
 
-  const nothing = () => 0
+  // Each needs a function of its own: the library takes one that it knows for the signature it had.
   const callbacks: [(...values: number[]) => number, string][] = [
-    [nothing, 'vi'],
-    [nothing, 'vii'],
+    [() => 0, 'vi'],
+    [() => 0, 'vii'],
     [mapFont, 'iiiiiiii'],
-    [nothing, 'iii'],
+    [() => 0, 'iii'],
     [getFontData, 'iiiiii'],
-    [nothing, 'iiiii'],
-    [nothing, 'iii'],
-    [nothing, 'vii']
+    [() => 0, 'iiiii'],
+    [() => 0, 'iii'],
+    [() => 0, 'vii']
   ]
   const info = pdfium.wasmExports.malloc((callbacks.length + 1) * 4)
   const version = 1
