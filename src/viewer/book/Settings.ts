@@ -1,4 +1,4 @@
-import { checkBooleanLike } from '@share/book/checkBooleanLike'
+import { checkBooleanLike } from '@share/book/checkBooleanLike.ts'
 
 const HEX = /^(?:#|0x)([0-9a-f]{6})([0-9a-f]{2})?$/i
 

@@ -1,8 +1,11 @@
-import type { LeafcastPage } from '@share/book/blocks'
-import { loadScript } from '../loadScript'
-import { renderPdfPage } from './pdfPage'
+import type { LeafcastPage } from '@share/book/blocks.ts'
+import { loadScript } from '../loadScript.ts'
+import { renderPdfPage } from './pdfPage.ts'
 
 type Kind = 'page' | 'thumb'
+
+/** Stands for pages that are still closed. */
+const EMPTY = 'data:image/gif;base64,R0lGODlhAQABAIAAAP///////yH5BAAAAAAALAAAAAABAAEAAAICRAEAOw=='
 
 /** Protected pages stay deciphered only while they are near the reader. */
 const MOST_DECIPHERED = 24
@@ -13,17 +16,20 @@ export class PageFiles {
 
   constructor(
     private readonly pages: LeafcastPage[],
-    private readonly cipherKey: string
+    private readonly cipherKey: string,
+    private readonly lock: { isClosed(page: number): boolean }
   ) {}
 
   /** An address that an image element can show. */
   picture(page: number): Promise<string> {
+    if (this.lock.isClosed(page)) return Promise.resolve(EMPTY)
     const { l, n } = this.pages[page - 1]
     if (isFile(n)) return this.keep(`pdf${page}`, () => renderPdfPage(n))
     return isFile(l) ? this.address('page', page, l) : this.thumbnail(page)
   }
 
   thumbnail(page: number): Promise<string> {
+    if (this.lock.isClosed(page)) return Promise.resolve(EMPTY)
     const { t, l } = this.pages[page - 1]
     return isFile(t) ? this.address('thumb', page, t) : this.address('page', page, l)
   }

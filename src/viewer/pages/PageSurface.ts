@@ -1,4 +1,4 @@
-import type { DecodedPicture } from './decode'
+import type { DecodedPicture } from './decode.ts'
 
 export interface PageSize {
   width: number
@@ -10,7 +10,12 @@ export interface PageSize {
 export type Side = 'left' | 'right'
 
 /** Draws something of its own onto every page, in CSS pixels of the page. */
-export type PageDecoration = (context: CanvasRenderingContext2D, page: number, size: PageSize, side: Side) => void
+export type PageDecoration = (
+  context: CanvasRenderingContext2D,
+  page: number,
+  size: PageSize,
+  side: Side
+) => void
 
 const QUALITIES = ['blank', 'rough', 'sharp'] as const
 export type Quality = (typeof QUALITIES)[number]

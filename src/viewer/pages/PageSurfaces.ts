@@ -1,7 +1,7 @@
-import { Signal } from '../Signal'
-import { decodePicture, type DecodedPicture } from './decode'
-import type { PageFiles } from './PageFiles'
-import { PageSurface, type PageDecoration, type PageSize, type Quality, type Side } from './PageSurface'
+import { Signal } from '../Signal.ts'
+import { decodePicture, type DecodedPicture } from './decode.ts'
+import type { PageFiles } from './PageFiles.ts'
+import { PageSurface, type PageDecoration, type PageSize, type Quality, type Side } from './PageSurface.ts'
 
 export interface WantedPage {
   page: number
@@ -27,17 +27,16 @@ export class PageSurfaces {
   private working = false
   private still = true
 
-  constructor(
-    private readonly files: PageFiles,
-    private size: PageSize
-  ) {}
+  private size: PageSize = { width: 1, height: 1, density: 1 }
+
+  constructor(private readonly files: PageFiles) {}
 
   get(page: number, side: Side): PageSurface {
     const name = page + side
     let surface = this.surfaces.get(name)
     if (!surface) {
       surface = new PageSurface(page, side, this.size)
-      surface.paint(null, 'blank', this.paper, false, this.decorations)
+      this.paint(surface, null, 'blank')
     }
     // Put at the end again: the first surfaces are always those unused for longest.
     this.surfaces.delete(name)
@@ -60,7 +59,12 @@ export class PageSurfaces {
   }
 
   resize(size: PageSize) {
-    if (size.width === this.size.width && size.height === this.size.height && size.density === this.size.density) return
+    if (
+      size.width === this.size.width &&
+      size.height === this.size.height &&
+      size.density === this.size.density
+    )
+      return
     this.size = size
     this.clear()
   }
@@ -74,6 +78,10 @@ export class PageSurfaces {
   clear() {
     for (const surface of this.surfaces.values()) surface.free()
     this.surfaces.clear()
+  }
+
+  paint(surface: PageSurface, picture: DecodedPicture | null, quality: Quality) {
+    surface.paint(picture, quality, this.paper, this.stretch, this.decorations)
   }
 
   private async work() {
@@ -114,7 +122,7 @@ export class PageSurfaces {
     }
     const isKept = this.surfaces.get(page + surface.side) === surface
     if (isKept && !surface.isAsGoodAs(quality)) {
-      if (picture) surface.paint(picture, quality, this.paper, this.stretch, this.decorations)
+      if (picture) this.paint(surface, picture, quality)
       // What failed stays as it is; asking again and again would help nobody.
       else surface.quality = quality
       this.painted.emit(surface)

@@ -19,5 +19,10 @@ export async function decodePicture(address: string): Promise<DecodedPicture> {
   const image = new Image()
   image.src = address
   await image.decode()
-  return { source: image, width: image.naturalWidth, height: image.naturalHeight, close: () => (image.src = '') }
+  return {
+    source: image,
+    width: image.naturalWidth,
+    height: image.naturalHeight,
+    close: () => (image.src = '')
+  }
 }

@@ -1,4 +1,4 @@
-import { loadScript } from '../loadScript'
+import { loadScript } from '../loadScript.ts'
 
 /** Draws a zipped one-page PDF, with the reader that only such books need, and returns the picture's address. */
 export async function renderPdfPage(file: string): Promise<string> {

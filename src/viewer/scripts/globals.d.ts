@@ -1,5 +1,7 @@
-import type { BookConfigProto } from '@share/book/BookConfigProto'
-import type { Decoders } from './deString'
+import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import type { Decoders } from './deString.ts'
+import type { Viewer } from '../Viewer.ts'
+import type { LoadingScreen } from './LoadingJS.ts'
 
 /** What a book's classic scripts leave for one another. */
 declare global {
@@ -7,5 +9,12 @@ declare global {
     /** Set by config.js. `bookConfig` is an encoded text until deString.js has read it. */
     htmlConfig?: Omit<Partial<BookConfigProto>, 'bookConfig'> & { bookConfig?: unknown }
     deString?: Decoders
+    loadingScreen?: LoadingScreen
+    /** Set by BookPreview.js once the book is open. */
+    viewer?: Viewer
+    /** Set by listenerChange.js. */
+    isLivePreview?: boolean
+    /** Draws a zipped one-page PDF; set by pdf.worker.js when a book has such pages. */
+    drawPdfPage?: (file: string) => Promise<Blob>
   }
 }

@@ -1,6 +1,6 @@
-import type { Leaf } from './bend'
-import type { Affine, Point } from './geometry'
-import type { Side } from '../pages/PageSurface'
+import type { Leaf } from './bend.ts'
+import type { Affine, Point } from './geometry.ts'
+import type { Side } from '../pages/PageSurface.ts'
 
 /**
  * Where the open book lies on the stage. "Right" is the side after the spine: with the binding at the top it is the
@@ -35,7 +35,11 @@ export function stageToLeaf({ spine, boundAtTop }: BookFrame, side: Side, { x, y
 }
 
 /** From the pixels of a page that lies on `side` to the measure of its leaf, which begins at the spine. */
-export function pictureToLeaf({ pageWidth, pageHeight, boundAtTop }: BookFrame, side: Side, density: number): Affine {
+export function pictureToLeaf(
+  { pageWidth, pageHeight, boundAtTop }: BookFrame,
+  side: Side,
+  density: number
+): Affine {
   const scale = 1 / density
   const away = sign(side)
   const start = side === 'right' ? 0 : boundAtTop ? pageHeight : pageWidth

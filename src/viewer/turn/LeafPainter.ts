@@ -56,7 +56,12 @@ export class LeafPainter {
     const width = to.t - from.t
     if (width <= 0) return
     // Each strip runs on a little under the next one, which hides the seam.
-    const polygon = cutBand(rectangle(sheet.leaf), (point) => along(sheet.bend, point), from.t, to.t + width * 0.3)
+    const polygon = cutBand(
+      rectangle(sheet.leaf),
+      (point) => along(sheet.bend, point),
+      from.t,
+      to.t + width * 0.3
+    )
     if (polygon.length < 3) return
 
     const { axis } = sheet.bend
@@ -163,7 +168,12 @@ export class LeafPainter {
   private outline(sheet: BentLeaf, from: number, to: number): Point[] {
     const { bend, leaf, toStage } = sheet
     const creases = bend.creases.slice(from, to + 1)
-    const part = cutBand(rectangle(leaf), (point) => along(bend, point), creases[0].t, creases[creases.length - 1].t)
+    const part = cutBand(
+      rectangle(leaf),
+      (point) => along(bend, point),
+      creases[0].t,
+      creases[creases.length - 1].t
+    )
     const edge: Point[] = []
     part.forEach((corner, i) => {
       const next = part[(i + 1) % part.length]

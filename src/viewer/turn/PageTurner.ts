@@ -1,12 +1,12 @@
-import type { PageSurfaces, WantedPage } from '../pages/PageSurfaces'
-import type { Side } from '../pages/PageSurface'
-import { Signal } from '../Signal'
-import type { BookFrame } from './BookFrame'
-import { leafOf, stageToLeaf } from './BookFrame'
-import { clamp, type Point } from './geometry'
-import { balanceOf, pagesOf, spreadOfPage, type Spread } from './spreads'
-import { Turn } from './Turn'
-import type { TurnPainter } from './TurnPainter'
+import type { PageSurfaces, WantedPage } from '../pages/PageSurfaces.ts'
+import type { Side } from '../pages/PageSurface.ts'
+import { Signal } from '../Signal.ts'
+import type { BookFrame } from './BookFrame.ts'
+import { leafOf, stageToLeaf } from './BookFrame.ts'
+import { clamp, type Point } from './geometry.ts'
+import { balanceOf, pagesOf, spreadOfPage, type Spread } from './spreads.ts'
+import { Turn } from './Turn.ts'
+import type { TurnPainter } from './TurnPainter.ts'
 
 /** More leaves than this in the air at once look like a storm; the oldest lands at once. */
 const MOST_IN_THE_AIR = 6
@@ -24,8 +24,6 @@ export interface TurnRules {
   hardCover: boolean
   /** Pages slide side by side in place of turning. */
   slides: boolean
-  /** Turning pages ends here, though other ways lead further. */
-  lastReachable: (spreads: Spread[]) => number
 }
 
 /** What lies on the stage beneath the leaves in the air, and how far the book has moved to keep in the middle. */
@@ -40,6 +38,9 @@ export class PageTurner {
   readonly turned = new Signal<number>()
   /** All paper lies still. */
   readonly settled = new Signal()
+  /** Asked before a spread opens; `refused` hears of those that stay closed. */
+  isClosed: (page: number) => boolean = () => false
+  refused: (page: number) => void = () => {}
   spreads: Spread[] = []
   index = 0
   private turns: Turn[] = []
@@ -55,6 +56,16 @@ export class PageTurner {
 
   get spread(): Spread {
     return this.spreads[this.index] ?? { left: 0, right: 0 }
+  }
+
+  /** Where the book lies when all paper is still. */
+  get restingFrame(): BookFrame {
+    return this.frame(balanceOf(this.spread))
+  }
+
+  /** The side whose leaf turns when the reader goes forward or back. */
+  sideOf(direction: Direction): Side {
+    return direction > 0 !== this.rules.rightToLeft ? 'right' : 'left'
   }
 
   get isMoving() {
@@ -77,7 +88,7 @@ export class PageTurner {
 
   canTurn(direction: Direction) {
     const next = this.index + direction
-    return next >= 0 && next < this.spreads.length && (direction < 0 || next <= this.rules.lastReachable(this.spreads))
+    return next >= 0 && next < this.spreads.length
   }
 
   turn(direction: Direction, flippingTime?: number) {
@@ -89,7 +100,7 @@ export class PageTurner {
   }
 
   turnTo(index: number, flippingTime = this.rules.flippingTime) {
-    if (index === this.index || !this.spreads[index]) return
+    if (index === this.index || !this.spreads[index] || this.refuses(index)) return
     const lifted = this.turns.find((turn) => !turn.isFalling)
     if (lifted?.toIndex === index) return this.release(lifted, true, flippingTime)
     if (lifted) this.land(lifted)
@@ -100,7 +111,7 @@ export class PageTurner {
 
   /** Takes hold of the leaf that leads forward or back, at a point of the stage. */
   pickUp(direction: Direction, point: Point, corner: boolean): Turn | null {
-    if (!this.canTurn(direction)) return null
+    if (!this.canTurn(direction) || this.refuses(this.index + direction)) return null
     return this.lift(this.index + direction, point, corner)
   }
 
@@ -110,10 +121,10 @@ export class PageTurner {
     const to = stageToLeaf(frame, turn.side, point)
     if (this.rules.slides) {
       // Pages that slide go exactly as far as the finger.
-      const { width } = turn.leaf
       const moved = stageToLeaf(frame, turn.side, start).x - to.x
-      turn.pull({ x: width - (2 * width * moved) / this.painter.length(frame.boundAtTop), y: turn.held.y })
-    } else turn.pull(to)
+      to.x = turn.leaf.width * (1 - (2 * moved) / this.painter.length(frame.boundAtTop))
+    }
+    turn.pull(to)
     this.run()
   }
 
@@ -129,11 +140,16 @@ export class PageTurner {
     this.run()
   }
 
+  private refuses(index: number): boolean {
+    const closed = pagesOf(this.spreads[index]).find(this.isClosed)
+    if (closed) this.refused(closed)
+    return Boolean(closed)
+  }
+
   private lift(index: number, point?: Point, corner = true): Turn {
     const from = this.spread
     const to = this.spreads[index]
-    const forward = index > this.index
-    const side: Side = forward !== this.rules.rightToLeft ? 'right' : 'left'
+    const side = this.sideOf(index > this.index ? 1 : -1)
     const opposite = this.turns.filter((turn) => turn.side !== side)
     opposite.forEach((turn) => this.land(turn))
     if (this.turns.length >= MOST_IN_THE_AIR) this.land(this.turns[0])
@@ -142,7 +158,8 @@ export class PageTurner {
     const leaf = leafOf(frame)
     const grip = point ? stageToLeaf(frame, side, point) : { x: leaf.width, y: leaf.height }
     const y = corner ? (grip.y > leaf.height / 2 ? leaf.height : 0) : clamp(grip.y, 0, leaf.height)
-    const isCover = Math.min(index, this.index) === 0 || Math.max(index, this.index) === this.spreads.length - 1
+    const isCover =
+      Math.min(index, this.index) === 0 || Math.max(index, this.index) === this.spreads.length - 1
     const turn = new Turn({
       from,
       to,

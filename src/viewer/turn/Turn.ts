@@ -1,13 +1,15 @@
-import type { Side } from '../pages/PageSurface'
-import { withinReach, type Leaf } from './bend'
-import { clamp, distance, type Point } from './geometry'
-import type { Spread } from './spreads'
+import type { Side } from '../pages/PageSurface.ts'
+import { withinReach, type Leaf } from './bend.ts'
+import { clamp, distance, type Point } from './geometry.ts'
+import type { Spread } from './spreads.ts'
 
 /** How far a leaf that turns by itself rises over the straight way, as a share of its width. */
 const ARCH = 0.24
 /** The paper comes to the finger within about this many milliseconds, so that it never jumps. */
 const GRIP_TIME = 60
 const LEAST_SPEED = 0.05
+/** A thrown leaf turns when its speed would bring it past the spine within so many milliseconds. */
+const THROW_TIME = 180
 
 interface Fall {
   start: number
@@ -44,6 +46,7 @@ export class Turn implements TurnedLeaf {
   at: Point
   private fall: Fall | null = null
   private goal: Point
+  private isGripped = false
   private slack: Point = { x: 0, y: 0 }
   private lastStep = 0
   private speed = 0
@@ -73,16 +76,25 @@ export class Turn implements TurnedLeaf {
     return clamp((this.leaf.width - this.at.x) / (2 * this.leaf.width), 0, 1)
   }
 
-  /** The finger or mouse, or the place where a curling corner shall come to rest. */
+  /** Brings the leaf to the finger or mouse. */
   pull(to: Point) {
-    if (this.goal === this.held) this.slack = { x: this.at.x - to.x, y: this.at.y - to.y }
+    if (!this.isGripped) this.slack = { x: this.at.x - to.x, y: this.at.y - to.y }
+    this.isGripped = true
     this.goal = to
   }
 
+  /** The next pull comes from somewhere else: the leaf goes there smoothly. */
+  loosen() {
+    this.isGripped = false
+  }
+
   /** Lets go: by default the leaf falls to the side it is over or thrown to. */
-  release(now: number, flippingTime: number, turns = this.at.x + this.speed * 180 < 0) {
+  release(now: number, flippingTime: number, turns?: boolean) {
     const { width } = this.leaf
-    const to = { x: turns ? -width : width, y: this.held.y }
+    // A finger that rested before it let go has thrown nothing.
+    if (now - this.lastStep > 80) this.speed = 0
+    const falls = turns ?? this.at.x + this.speed * THROW_TIME < 0
+    const to = { x: falls ? -width : width, y: this.held.y }
     const way = Math.abs(to.x - this.at.x)
     const full = flippingTime * 1000 * clamp(Math.sqrt(way / (2 * width)), 0.35, 1)
     // A thrown leaf keeps its speed, so it must not take longer than that speed allows.
@@ -96,7 +108,11 @@ export class Turn implements TurnedLeaf {
     const elapsed = this.lastStep ? clamp(now - this.lastStep, 1, 50) : 16
     this.lastStep = now
     const before = this.at
-    this.at = withinReach(this.leaf, this.held, this.fall ? this.fallen(this.fall, now) : this.gripped(elapsed))
+    this.at = withinReach(
+      this.leaf,
+      this.held,
+      this.fall ? this.fallen(this.fall, now) : this.gripped(elapsed)
+    )
     if (!this.fall) this.speed += ((this.at.x - before.x) / elapsed - this.speed) * 0.4
     return !this.fall || now < this.fall.start + this.fall.duration
   }

@@ -1,11 +1,11 @@
-import type { PageSurfaces } from '../pages/PageSurfaces'
-import type { Side } from '../pages/PageSurface'
-import { board, curl, type Leaf } from './bend'
-import { leafToStage, pictureToLeaf, type BookFrame } from './BookFrame'
-import { LeafPainter, type Face } from './LeafPainter'
-import { clamp, compose } from './geometry'
-import { balanceOf, type Spread } from './spreads'
-import type { Turn } from './Turn'
+import type { PageSurfaces } from '../pages/PageSurfaces.ts'
+import type { Side } from '../pages/PageSurface.ts'
+import { board, curl, type Leaf } from './bend.ts'
+import { leafToStage, pictureToLeaf, type BookFrame } from './BookFrame.ts'
+import { LeafPainter, type Face } from './LeafPainter.ts'
+import { clamp, compose } from './geometry.ts'
+import { balanceOf, type Spread } from './spreads.ts'
+import type { Turn } from './Turn.ts'
 
 /** The roll of a turning page, as a share of the page's width. */
 const ROLL = 0.12
@@ -66,7 +66,9 @@ export class TurnPainter {
       front: from[side] ? this.face(frame, from[side], side) : null,
       back: this.face(frame, to[other(side)], other(side)),
       toStage: leafToStage(frame, side),
-      eye: boundAtTop ? { x: spine.x + pageWidth / 2, y: spine.y } : { x: spine.x, y: spine.y + pageHeight / 2 },
+      eye: boundAtTop
+        ? { x: spine.x + pageWidth / 2, y: spine.y }
+        : { x: spine.x, y: spine.y + pageHeight / 2 },
       eyeHeight: Math.max(leaf.width, leaf.height) * 5,
       stiff: turn.isStiff,
       glossy: this.glossy
@@ -78,7 +80,10 @@ export class TurnPainter {
   /** Where only one page is shown, a turned leaf has nowhere to lie: it fades out beyond the spine. */
   private dissolve(frame: BookFrame, side: Side, { width, height }: Leaf, gone: number) {
     const { context, density } = this
-    const { a, b, c, d, e, f } = compose({ a: density, b: 0, c: 0, d: density, e: 0, f: 0 }, leafToStage(frame, side))
+    const { a, b, c, d, e, f } = compose(
+      { a: density, b: 0, c: 0, d: density, e: 0, f: 0 },
+      leafToStage(frame, side)
+    )
     context.save()
     context.setTransform(a, b, c, d, e, f)
     context.globalCompositeOperation = 'destination-out'

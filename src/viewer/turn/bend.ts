@@ -64,7 +64,11 @@ export function curl(leaf: Leaf, held: Point, at: Point, largestRadius: number):
   const middle = (measure(held) + measure(at)) / 2
   const spine = Math.max(0, leaf.height * axis.y)
   // The roll takes paper on both sides of the fold: it must fit between the spine and the held point.
-  const radius = clamp(Math.min(largestRadius, lifted * 0.28, (2 * (middle - spine)) / Math.PI), 0.5, Infinity)
+  const radius = clamp(
+    Math.min(largestRadius, lifted * 0.28, (2 * (middle - spine)) / Math.PI),
+    0.5,
+    Infinity
+  )
   const start = middle - (Math.PI * radius) / 2
   const end = Math.max(...corners(leaf).map(measure))
   const creases: Crease[] = []

@@ -33,7 +33,12 @@ export const distance = (from: Point, to: Point) => Math.hypot(to.x - from.x, to
 export const clamp = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value))
 
 /** The part of a convex polygon where `along` (a linear function) lies between two values. */
-export function cutBand(polygon: Point[], along: (point: Point) => number, from: number, to: number): Point[] {
+export function cutBand(
+  polygon: Point[],
+  along: (point: Point) => number,
+  from: number,
+  to: number
+): Point[] {
   const above = cutHalf(polygon, (point) => along(point) - from)
   return cutHalf(above, (point) => to - along(point))
 }
