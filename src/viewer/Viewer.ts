@@ -4,6 +4,7 @@ import { PageTexts } from './book/PageTexts.ts'
 import { gestureRules, turnRules, wheelRules } from './book/rules.ts'
 import type { Settings } from './book/Settings.ts'
 import type { Texts } from './book/Texts.ts'
+import { addFindingTools, addZoomTool } from './controls/coreTools.ts'
 import { addFullScreenButton } from './controls/fullScreen.ts'
 import { Keyboard } from './controls/Keyboard.ts'
 import { PageButtons } from './controls/PageButtons.ts'
@@ -12,7 +13,9 @@ import { Panels } from './controls/Panels.ts'
 import { Toolbar } from './controls/Toolbar.ts'
 import { FEATURES } from './features/index.ts'
 import { PageFiles } from './pages/PageFiles.ts'
+import { addPageItems, addReadableText } from './pages/pageLayers.ts'
 import { PageSurfaces } from './pages/PageSurfaces.ts'
+import { spineShade } from './pages/spineShade.ts'
 import { BookLayout } from './stage/BookLayout.ts'
 import { BookView } from './stage/BookView.ts'
 import { CloseUps } from './stage/CloseUps.ts'
@@ -102,19 +105,29 @@ export class Viewer {
     })
     turner.isClosed = (page) => lock.isClosed(page)
     turner.refused = (page) => void lock.ask().then((isOpen) => isOpen && turner.turnToPage(page))
-    lock.opened.on(() => {
-      surfaces.clear()
-      turner.refresh()
-    })
+    lock.opened.on(() => this.repaint())
     surfaces.painted.on(() => turner.isMoving && turner.refresh())
     this.followPaper()
 
+    const isBoundAtTop = () => layout.boundAtTop
+    surfaces.decorate(spineShade(settings, () => layout.twoPages, isBoundAtTop))
+    settings.follow(['LeftShadowWidth', 'LeftShadowAlpha', 'RightShadowWidth', 'RightShadowAlpha'], () => this.repaint())
+
+    addFindingTools(this)
+    addZoomTool(this)
     for (const feature of FEATURES) feature(this)
     addFullScreenButton(this.toolbar)
 
     this.fitSurfaces()
     turner.open(layout.spreads(), firstPage)
-    view.fillLayers()
+    addReadableText(this)
+    void addPageItems(this)
+  }
+
+  /** Draws all pages anew, after something that shows on every one of them. */
+  repaint() {
+    this.surfaces.clear()
+    this.turner.refresh()
   }
 
   /** The first page in sight. */
@@ -145,13 +158,12 @@ export class Viewer {
   }
 
   private followPaper() {
-    const { settings, surfaces, painter, turner } = this
+    const { settings, surfaces, painter } = this
     settings.follow(['pageBackgroundColor', 'bookPageStretch', 'pageHighlightType'], () => {
       surfaces.paper = settings.colour('pageBackgroundColor') || '#ffffff'
       surfaces.stretch = settings.flag('bookPageStretch')
       painter.glossy = settings.choice('pageHighlightType', ['book', 'magazine'], 'book') === 'magazine'
-      surfaces.clear()
-      turner.refresh()
+      this.repaint()
     })
   }
 }

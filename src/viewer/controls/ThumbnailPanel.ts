@@ -1,4 +1,5 @@
 import { translucent } from '../book/colours.ts'
+import type { Book } from '../book/Book.ts'
 import type { Settings } from '../book/Settings.ts'
 import { element } from '../dom.ts'
 import type { PageFiles } from '../pages/PageFiles.ts'
@@ -18,8 +19,7 @@ export class ThumbnailPanel implements Panel {
     private readonly files: PageFiles,
     private readonly settings: Settings,
     private readonly captionOf: (page: number) => string,
-    private readonly pageCount: number,
-    private readonly shape: number
+    private readonly book: Book
   ) {
     turner.turned.on(() => this.mark())
     settings.follow(['thumbnailColor', 'thumbnailAlpha'], () =>
@@ -39,11 +39,11 @@ export class ThumbnailPanel implements Panel {
         entries.forEach(({ target, isIntersecting }) => this.fill(target as HTMLElement, isIntersecting)),
       { root: body, rootMargin: '300px 0px' }
     )
-    const list = element('div', { class: 'fx-thumbnail-grid', style: `--shape: ${this.shape}` })
+    const list = element('div', { class: 'fx-thumbnail-grid', style: `--shape: ${this.book.pageWidth / this.book.pageHeight}` })
     this.settings.follow(['ThumbnailSize'], () => {
       list.dataset.size = this.settings.choice('ThumbnailSize', ['small', 'normal', 'large'], 'small')
     })
-    for (let page = 1; page <= this.pageCount; page++) {
+    for (let page = 1; page <= this.book.pages.length; page++) {
       const button = element(
         'button',
         { type: 'button', 'data-page': page, click: () => this.turner.turnToPage(page) },

@@ -1,5 +1,6 @@
 import { along, type Bend, type Crease, type Leaf } from './bend.ts'
 import { apply, compose, cutBand, type Affine, type Point } from './geometry.ts'
+import { SoftShadow } from './SoftShadow.ts'
 
 /** One side of a leaf: its picture, and where the picture's pixels lie on the flat leaf. */
 export interface Face {
@@ -24,10 +25,12 @@ export interface BentLeaf {
   glossy: boolean
 }
 
-const SHADOW_REACH = [38, 31, 25, 20, 15, 11, 8, 5, 3, 1.5]
+const SEAM = 2
 
 /** Draws a leaf in the air, strip by strip between its creases: paper is straight along them, so each is a plain picture. */
 export class LeafPainter {
+  private readonly shadow = new SoftShadow()
+
   constructor(private readonly context: CanvasRenderingContext2D) {}
 
   paint(sheet: BentLeaf) {
@@ -60,7 +63,7 @@ export class LeafPainter {
       rectangle(sheet.leaf),
       (point) => along(sheet.bend, point),
       from.t,
-      to.t + width * 0.3
+      to.t + Math.min(width * 0.3, SEAM)
     )
     if (polygon.length < 3) return
 
@@ -116,21 +119,11 @@ export class LeafPainter {
     this.context.fill()
   }
 
-  /** A soft shadow around the part that floats, from a few wide strokes: a blur would cost many times more. */
+  /** A soft shadow around the part that floats. */
   private castShadow(sheet: BentLeaf, fold: number) {
-    const { context } = this
     const { creases } = sheet.bend
     const lift = Math.min(1, creases[creases.length - 1].height / 60)
-    if (lift < 0.02) return
-    context.save()
-    context.lineJoin = 'round'
-    context.strokeStyle = `rgba(0,0,0,${0.022 * (0.4 + 0.6 * lift)})`
-    this.trace(this.outline(sheet, fold, creases.length - 1))
-    for (const reach of SHADOW_REACH) {
-      context.lineWidth = reach * 2 * (0.35 + 0.65 * lift)
-      context.stroke()
-    }
-    context.restore()
+    if (lift > 0.02) this.shadow.cast(this.context, this.outline(sheet, fold, creases.length - 1), lift)
   }
 
   private light(sheet: BentLeaf, from: number, to: number, front: boolean) {

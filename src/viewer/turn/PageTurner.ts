@@ -9,7 +9,7 @@ import { Turn } from './Turn.ts'
 import type { TurnPainter } from './TurnPainter.ts'
 
 /** More leaves than this in the air at once look like a storm; the oldest lands at once. */
-const MOST_IN_THE_AIR = 6
+const MOST_IN_THE_AIR = 4
 /** How many spreads ahead of the reader, and behind, are made ready. */
 const AHEAD = 2
 const BEHIND = 1
@@ -78,6 +78,8 @@ export class PageTurner {
     this.spreads = spreads
     this.index = spreadOfPage(spreads, page)
     this.rest()
+    this.turned.emit(this.index)
+    this.settled.emit()
   }
 
   /** Draws everything again, after the book has moved or its pages were painted anew. */
@@ -171,6 +173,7 @@ export class PageTurner {
       isStiff: this.rules.hardCover && isCover
     })
     this.turns.push(turn)
+    this.surfaces.setStill(false)
     this.prepare()
     return turn
   }
