@@ -111,7 +111,9 @@ export class Viewer {
 
     const isBoundAtTop = () => layout.boundAtTop
     surfaces.decorate(spineShade(settings, () => layout.twoPages, isBoundAtTop))
-    settings.follow(['LeftShadowWidth', 'LeftShadowAlpha', 'RightShadowWidth', 'RightShadowAlpha'], () => this.repaint())
+    settings.follow(['LeftShadowWidth', 'LeftShadowAlpha', 'RightShadowWidth', 'RightShadowAlpha'], () =>
+      this.repaint()
+    )
 
     addFindingTools(this)
     addZoomTool(this)

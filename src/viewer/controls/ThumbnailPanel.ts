@@ -39,7 +39,10 @@ export class ThumbnailPanel implements Panel {
         entries.forEach(({ target, isIntersecting }) => this.fill(target as HTMLElement, isIntersecting)),
       { root: body, rootMargin: '300px 0px' }
     )
-    const list = element('div', { class: 'fx-thumbnail-grid', style: `--shape: ${this.book.pageWidth / this.book.pageHeight}` })
+    const list = element('div', {
+      class: 'fx-thumbnail-grid',
+      style: `--shape: ${this.book.pageWidth / this.book.pageHeight}`
+    })
     this.settings.follow(['ThumbnailSize'], () => {
       list.dataset.size = this.settings.choice('ThumbnailSize', ['small', 'normal', 'large'], 'small')
     })

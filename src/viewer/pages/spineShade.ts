@@ -22,7 +22,11 @@ const SHADES = {
 } as const
 
 /** Pages that lie side by side are drawn with the shade of the fold between them. */
-export function spineShade(settings: Settings, hasFold: () => boolean, isBoundAtTop: () => boolean): PageDecoration {
+export function spineShade(
+  settings: Settings,
+  hasFold: () => boolean,
+  isBoundAtTop: () => boolean
+): PageDecoration {
   return (context, _page, { width, height }, side) => {
     if (!hasFold()) return
     const name = side === 'left' ? 'Left' : 'Right'

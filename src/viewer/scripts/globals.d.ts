@@ -14,7 +14,10 @@ declare global {
     viewer?: Viewer
     /** Set by listenerChange.js. */
     isLivePreview?: boolean
-    /** Draws a zipped one-page PDF; set by pdf.worker.js when a book has such pages. */
+    /** Draws a zipped one-page PDF; set by pdf.js. */
     drawPdfPage?: (file: string) => Promise<Blob>
+    pdfjsLib?: { GlobalWorkerOptions: { workerSrc: string } }
+    pdfEngine?: { draw(file: string, script: string): Promise<Blob> }
+    pdfjsSandbox?: null
   }
 }
