@@ -1,0 +1,160 @@
+import { existsSync } from 'node:fs'
+import { mkdir, rm } from 'node:fs/promises'
+import path from 'node:path'
+import { BookConfigProto } from '@share/book/BookConfigProto'
+import { DEFAULT_TEMPLATE_TYPE } from '@share/book/constants'
+import type { ConvertResult, ConvertTaskStatus } from '@share/moduleTypes/convert'
+import { dateTimeText } from '@share/tools/time'
+import { buildIndex_Html, writeInConfigJs } from '../bookFiles'
+import { createTempBook, createTempDir, ProjectDirectory } from '../bookSkeleton'
+import { logger } from '../logger'
+import { initTemplate } from '../templateModule'
+import { replaceFolder, type RunningProgram } from '../utils'
+import { ERROR_CONVERT_MSG, ERROR_CONVERT_STATUS, errorText } from './convertErrors'
+import { keepOldFiles } from './keepOldFiles'
+
+let lastTaskNumber = 0
+
+/**
+ * A conversion, from its creation to its release. The new book is built in a scratch folder and takes the place of
+ * the old one in the very last step, so that a failure or a cancel leaves the old one whole.
+ */
+export abstract class ConvertBase {
+  taskType = 'single'
+  readonly taskId = `convert_${++lastTaskNumber}`
+  status: ConvertTaskStatus = 'prepare'
+  isCancelled = false
+  /** The helper program that runs now. */
+  process?: RunningProgram
+  /** The same for the join tool. */
+  execProcess?: RunningProgram
+  tempBookDir = ''
+  tempPDFOutput = ''
+  errorStatus = ''
+  errorMsg = ''
+  progress = 0
+  convertResult: ConvertResult = { config: new BookConfigProto(), outputDir: '', pageEditor: [] }
+  /** The new book is taking the place of the old one. */
+  private isTooLateToCancel = false
+
+  protected constructor(
+    readonly HTMLDir: string,
+    private readonly isReimport: boolean,
+    private readonly appVersion: string
+  ) {}
+
+  get tempBookProject() {
+    return new ProjectDirectory(this.tempBookDir)
+  }
+
+  /** Fills the temporary book folder and gives the book object that belongs to it. */
+  protected abstract convert(): Promise<BookConfigProto>
+
+  async start() {
+    if (this.isCancelled) return
+    this.status = 'converting'
+    this.updateProgress(5)
+    try {
+      const book = await this.convert()
+      this.checkCancelled()
+      await this.finish(book)
+    } catch (error) {
+      this.end()
+      this.settle(error)
+    } finally {
+      // A step that was still writing when the cancel came may have left something.
+      if (this.isCancelled) await this.removeTemp()
+    }
+  }
+
+  private async finish(book: BookConfigProto) {
+    book.bookConfig.CreatedTime = dateTimeText()
+    book.bookConfig.ClientBookId = String(Date.now())
+    book.bookConfig.CreatedVersion = this.appVersion
+    this.convertResult.config = book
+    this.convertResult.outputDir = this.HTMLDir
+    await writeInConfigJs(book, this.tempBookProject.JAVASCRIPT_CONFIG_FILE)
+
+    if (this.isReimport && existsSync(this.HTMLDir)) await keepOldFiles(this.HTMLDir, this.tempBookDir)
+    this.checkCancelled()
+    this.isTooLateToCancel = true
+    await replaceFolder(this.tempBookDir, this.HTMLDir)
+    await this.removeTemp()
+    this.updateProgress(100)
+    this.status = 'success'
+  }
+
+  private settle(error: unknown) {
+    if (this.isCancelled || errorText(error) === ERROR_CONVERT_MSG.转换取消) {
+      this.status = 'cancel'
+      return
+    }
+    const message = ERROR_CONVERT_MSG.转换失败 + errorText(error)
+    this.handleError(ERROR_CONVERT_STATUS.转换失败, message)
+  }
+
+  cancel() {
+    if (this.isTooLateToCancel || this.status === 'fail') return
+    this.isCancelled = true
+    this.status = 'cancel'
+    this.end()
+    this.removeTemp().catch((error) => logger.error('fail to clean temp:', errorText(error)))
+  }
+
+  end() {
+    this.killProcess()
+  }
+
+  killProcess() {
+    this.process?.cancel()
+    this.execProcess?.cancel()
+  }
+
+  checkCancelled() {
+    if (this.isCancelled) throw new Error(ERROR_CONVERT_MSG.转换取消)
+  }
+
+  updateError(status: string, message: string) {
+    this.errorStatus = status
+    this.errorMsg = message
+  }
+
+  updateProgress(progress: number) {
+    this.progress = Math.round(progress * 100) / 100
+  }
+
+  /** Records why a step failed, and throws. The last record is the one that the window reads. */
+  handleError(status: string, message: string, error?: unknown): never {
+    if (this.isCancelled || (error instanceof Error && error.message === ERROR_CONVERT_MSG.转换取消)) {
+      this.status = 'cancel'
+      throw error ?? new Error(ERROR_CONVERT_MSG.转换取消)
+    }
+    this.status = 'fail'
+    this.updateError(status, message)
+    const text = `${message} ${error === undefined ? '' : errorText(error)}`
+    logger.error(text)
+    throw new Error(text)
+  }
+
+  async removeTemp() {
+    const folders = [this.tempBookDir, this.tempPDFOutput].filter(Boolean)
+    await Promise.all(folders.map((folder) => rm(folder, { recursive: true, force: true, maxRetries: 3 })))
+  }
+
+  /** Makes the folder in which the book is built, and the engines' scratch folder. */
+  protected async startBefore(book: BookConfigProto) {
+    this.tempBookDir = await createTempDir()
+    const tempProject = await createTempBook(this.tempBookDir)
+    await buildIndex_Html(this.tempBookDir)
+    await initTemplate(book.bookConfig.BookTemplateName || DEFAULT_TEMPLATE_TYPE, tempProject)
+
+    this.tempPDFOutput = await createTempDir()
+    const [tempPDFOutputTempDir, tempPDFOutputPDFDir, tempPDFSOutputTempDir] = ['_temp', '_pdf', '_pdfs'].map(
+      (name) => path.join(this.tempPDFOutput, name)
+    )
+    await Promise.all(
+      [tempPDFOutputTempDir, tempPDFOutputPDFDir, tempPDFSOutputTempDir].map((folder) => mkdir(folder))
+    )
+    return { tempProject, tempPDFOutputPDFDir, tempPDFOutputTempDir, tempPDFSOutputTempDir }
+  }
+}

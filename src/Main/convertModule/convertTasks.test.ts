@@ -1,0 +1,217 @@
+import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import path from 'node:path'
+import { BookConfigProto } from '@share/book/BookConfigProto'
+import { PDFConvertOpts } from '@share/book/convertOptions'
+import { type ConvertProgressInfo, ImageSizeClass } from '@share/moduleTypes/convert'
+import sharp from 'sharp'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { FOLDER_PATH } from '../filePath'
+import { testChannels } from '../testing/channels'
+import { testResources } from '../testing/resources'
+import { useScratchFolders } from '../testing/systemFolders'
+import { zipFolder } from '../utils'
+import { addConvertListener } from '.'
+
+const resources = vi.hoisted(() => ({ folder: '' }))
+vi.mock('../filePath', async (original) => ({
+  ...(await original<object>()),
+  get PUBLIC_PATH() {
+    return (resources.folder ||= testResources())
+  }
+}))
+
+const root = useScratchFolders()
+const { channels, ask } = testChannels()
+addConvertListener(channels, '7.5.9')
+
+const staticFile = (name: string) => {
+  const file = path.join(resources.folder, 'staticResource', name)
+  mkdirSync(path.dirname(file), { recursive: true })
+  return file
+}
+
+/** Stands for the converter program: what it does with a "PDF" is written in the PDF. */
+const CONVERTER = `
+const fs = require('node:fs')
+const path = require('node:path')
+const args = process.argv.slice(2)
+const option = (name) => args[args.indexOf(name) + 1]
+const pdf = JSON.parse(fs.readFileSync(option('-F'), 'utf8'))
+if (pdf.hang) { console.log('process:50'); return setInterval(() => {}, 1000) }
+const folder = option('-W')
+const size = option('-SIZE')
+if (option('-L') === 'Y') fs.writeFileSync(path.join(folder, 'link.json'), '{"pageAnnos":[[],[{"action":{"url":"https://a.b"}}]]}')
+if (option('-S') === 'Y') {
+  fs.writeFileSync(path.join(folder, 'search_config.js'), 'var textForPages = []')
+  fs.writeFileSync(path.join(folder, 'text_position[1].js'), '')
+}
+if (option('-B') === 'Y') fs.writeFileSync(path.join(folder, 'bookmark.json'), '[{"caption":"One","page":1,"url":"","level":1,"children":[]}]')
+if (size !== '850') {
+  const picture = fs.readFileSync(path.join(__dirname, 'page.png'))
+  for (const name of Object.values(pdf.pages ?? {}).flatMap((names) => names.split('|'))) {
+    fs.writeFileSync(path.join(folder, name), Buffer.concat([picture, Buffer.from(name + size)]))
+  }
+  if (pdf.pages) fs.writeFileSync(path.join(folder, 'output.json'), JSON.stringify(pdf.pages))
+}
+process.exitCode = pdf.exit ?? 2
+`
+
+beforeEach(async () => {
+  mkdirSync(FOLDER_PATH().PROJECT_PATH, { recursive: true })
+  if (existsSync(staticFile('pdf/newbuild/PDFConverter.exe'))) return
+  writeFileSync(staticFile('pdf/newbuild/PDFConverter.exe'), CONVERTER)
+  writeFileSync(path.join(resources.folder, 'package.json'), '{"type":"commonjs"}')
+  const picture = sharp({ create: { width: 30, height: 40, channels: 3, background: 'red' } })
+  await picture.png().toFile(staticFile('pdf/newbuild/page.png'))
+  writeFileSync(staticFile('templateStatic/mb_icon/star.svg'), '')
+  writeFileSync(staticFile('skin/style/skin.css'), 'Metro')
+  mkdirSync(path.dirname(staticFile('template/Metro.zip')), { recursive: true })
+  await zipFolder(
+    path.dirname(path.dirname(staticFile('skin/style/skin.css'))),
+    staticFile('template/Metro.zip')
+  )
+})
+
+const PDF = path.join(root, 'My "Report" & more.pdf')
+
+function pdfRequest(pdf: object, opts: Partial<PDFConvertOpts> = {}, body: object = {}) {
+  writeFileSync(PDF, JSON.stringify(pdf))
+  const convertOpts = Object.assign(new PDFConvertOpts(), { G: 'secret', ...opts })
+  return {
+    type: 'single',
+    convertOpts: {
+      book: new BookConfigProto(),
+      pdfs: [PDF],
+      isReimport: false,
+      isInsert: false,
+      convertOpts,
+      ...body
+    }
+  }
+}
+
+const create = async (request: object) =>
+  (await ask<{ data: { taskId: string } }>('CONVERT_BEFORE', request)).data.taskId
+const poll = async (taskId: string) =>
+  (await ask<{ data: ConvertProgressInfo }>('CONVERT_GET_PROGRESS', taskId)).data
+
+async function settle(taskId: string) {
+  await vi.waitUntil(async () => !['prepare', 'converting'].includes((await poll(taskId)).status), {
+    timeout: 60_000
+  })
+  return poll(taskId)
+}
+
+async function run(request: object) {
+  const taskId = await create(request)
+  void ask('CONVERT_START', taskId)
+  const result = await settle(taskId)
+  await ask('CONVERT_END', taskId)
+  return result
+}
+
+const inProject = (...names: string[]) => path.join(FOLDER_PATH().PROJECT_PATH, ...names)
+const scratchFolders = () =>
+  readdirSync(FOLDER_PATH().T_BASE_PATH).filter((name) => name.startsWith('temp-flip'))
+
+test('a PDF becomes the working book, its wide pages in book order', async () => {
+  writeFileSync(inProject('old.txt'), 'of the book before')
+  const pages = { 10: '4.PNG', 1: '1.png', 2: '2a.png|2b.png' }
+  const { status, data } = await run(pdfRequest({ pages }, { WIDEPAGE: '2', maxLength: '3000' }))
+
+  expect(status).toBe('success')
+  const { leafcast_pages, bookConfig, search_pages, ols } = data!.config
+  const order = leafcast_pages.map(
+    ({ l }) => readFileSync(inProject(l), 'latin1').match(/\w+\.png(?=3000$)/i)?.[0]
+  )
+  expect(order).toEqual(['2a.png', '2b.png', '4.PNG', '1.png'])
+  expect(leafcast_pages[0]).toMatchObject({
+    w: 30,
+    h: 40,
+    t: expect.stringMatching(/^files\/thumb\/\w{32}\.png$/)
+  })
+  expect(bookConfig).toMatchObject({
+    totalPageCount: 4,
+    largePageWidth: 30,
+    isHasPdf: 1,
+    mainPDF: 'files/My "Report" & more.pdf',
+    CreatedVersion: '7.5.9'
+  })
+  expect(search_pages).toEqual([0, 1, 2, 3].map((index) => ({ index })))
+  expect(ols).toHaveLength(1)
+  expect(data!.pageEditor[1]).toHaveLength(1)
+  expect(existsSync(inProject(bookConfig.mainPDF))).toBe(true)
+  expect(readFileSync(inProject('style/skin.css'), 'utf8')).toBe('Metro')
+  expect(existsSync(inProject('javascript/config.js'))).toBe(true)
+  expect(existsSync(inProject('old.txt'))).toBe(false)
+  expect(scratchFolders()).toEqual([])
+})
+
+test.each([
+  [{ exit: 5 }, {}, 'CONVERT: FAIL TO USE HDTEXT CONVERT! cpdfPwdError'],
+  [{ exit: 42 }, {}, 'CONVERT: FAIL TO USE HDTEXT CONVERT! 42'],
+  [{}, { L: 'N', S: 'N', B: 'N' }, 'CONVERT: FAIL TO USE HDTEXT CONVERT! CONVERT: FAIL TO COPY FILES! '],
+  [{}, { E: '5' }, 'NOT SUPPORT ENGINE TYPE!']
+])('a failure %j %j leaves the open book whole', async (pdf, opts, reason) => {
+  writeFileSync(inProject('open.txt'), 'the open book')
+  const { status, errCode, errMsg } = await run(pdfRequest(pdf, opts))
+  expect({ status, errCode }).toEqual({ status: 'fail', errCode: '-1' })
+  expect(errMsg).toContain(`CONVERT: FAIL TO CONVERT!${reason}`)
+  expect(readFileSync(inProject('open.txt'), 'utf8')).toBe('the open book')
+  await vi.waitUntil(() => scratchFolders().length === 0)
+})
+
+test('a cancel ends the running program, leaves the open book whole and nothing behind', async () => {
+  writeFileSync(inProject('open.txt'), 'the open book')
+  const taskId = await create(pdfRequest({ hang: true }))
+  void ask('CONVERT_START', taskId)
+  expect(await poll(taskId)).toMatchObject({ status: 'converting', progress: 5 })
+  await vi.waitUntil(async () => (await poll(taskId)).progress === 20, { timeout: 60_000 })
+
+  void ask('CONVERT_CANCEL', taskId)
+  expect(await poll(taskId)).toMatchObject({ status: 'cancel', errCode: '' })
+  await ask('CONVERT_END', taskId)
+  await vi.waitUntil(() => scratchFolders().length === 0)
+  expect(readFileSync(inProject('open.txt'), 'utf8')).toBe('the open book')
+  expect(await poll(taskId)).toMatchObject({ status: 'fail' })
+})
+
+test('a re-import keeps what the new book does not replace, without the editor data', async () => {
+  mkdirSync(inProject('files/editor'), { recursive: true })
+  mkdirSync(inProject('files/extfile'), { recursive: true })
+  writeFileSync(inProject('files/editor/data.js'), '')
+  writeFileSync(inProject('files/extfile/song.mp3'), 'la la')
+  const { status } = await run(pdfRequest({ pages: { 1: '1.png' } }, {}, { isReimport: true }))
+  expect(status).toBe('success')
+  expect(readFileSync(inProject('files/extfile/song.mp3'), 'utf8')).toBe('la la')
+  expect(existsSync(inProject('files/editor/data.js'))).toBe(false)
+})
+
+test('pages to insert, and batch items, never touch the open book', async () => {
+  writeFileSync(inProject('open.txt'), 'the open book')
+  for (const kind of [{ isInsert: true }, { isBatch: true }]) {
+    const { data } = await run(pdfRequest({ pages: { 1: '1.png' } }, {}, kind))
+    expect(data!.outputDir).not.toBe(FOLDER_PATH().PROJECT_PATH)
+    expect(existsSync(path.join(data!.outputDir, data!.config.leafcast_pages[0].l))).toBe(true)
+  }
+  expect(existsSync(inProject('open.txt'))).toBe(true)
+})
+
+test('images become pages in their order; the same picture is stored once', async () => {
+  const images = ['a.JPG', 'b.png', 'c.JPG'].map((name) => path.join(root, name))
+  images.forEach((image, index) => writeFileSync(image, index === 1 ? 'another' : 'the same'))
+  const convertOpts = {
+    book: new BookConfigProto(),
+    images,
+    imageSize: new ImageSizeClass('custom', '800', '600'),
+    isReimport: false,
+    isInsert: false
+  }
+  const { data } = await run({ type: 'images', convertOpts })
+  const { leafcast_pages, bookConfig, search_pages } = data!.config
+  expect(bookConfig).toMatchObject({ totalPageCount: 3, largePageWidth: 600, largePageHeight: 800 })
+  expect(search_pages).toEqual([-1, -1, -1].map((index) => ({ index })))
+  expect(leafcast_pages[0]).toEqual(leafcast_pages[2])
+  expect(leafcast_pages[0].l).toMatch(/^files\/page\/\w{32}\.jpg$/)
+  expect(readdirSync(inProject('files/thumb'))).toHaveLength(2)
+})

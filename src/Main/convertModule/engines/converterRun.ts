@@ -1,0 +1,64 @@
+import path from 'node:path'
+import { PUBLIC_PATH } from '../../filePath'
+import type { ConvertBase } from '../convertBase'
+import { runHelper } from '../runHelper'
+
+/** How the converter programs end. Only cSucc is a success; the names go into the failure's text. */
+export enum PDFCallBack {
+  cErrorNotKnow0 = 0,
+  cErrorNotKnow = 1,
+  cSucc = 2,
+  cParamError = 3,
+  cfileDownloadFailed = 4,
+  cpdfPwdError = 5,
+  cpdfLoadFailed = 6,
+  cpdfBookmark = 7,
+  cpdfLinks = 8,
+  cpdfSearch = 9,
+  cpdfOther = 10,
+  cpdfTooMuchPage = 11,
+  cpdfimportfailed = 12,
+  cpdfimortexception = 13,
+  cuploadS3 = 99,
+  cotherRrror = 100,
+  cconvertDocToPdf = 101
+}
+
+/** The identifiers that the converter expects after -ID: one for runs on pages, one for joins and zips. */
+export const PAGE_RUN_ID = '48231'
+export const FILE_RUN_ID = '482310'
+
+export type Beat = (progress: number) => void
+export interface EngineOpts {
+  /** The prepared PDF. */
+  pdfPath: string
+  /** The engine's scratch folder. */
+  outputDir: string
+}
+
+export const converterPath = () => path.join(PUBLIC_PATH, 'staticResource/pdf/newbuild/PDFConverter.exe')
+
+/** One run of the converter program. A run that a cancel has ended counts as finished. */
+export async function useConvertTool(args: string[], task: ConvertBase, beat: Beat) {
+  const code = await runHelper(task, 'process', converterPath(), args, (chunk) => {
+    const progress = matchProgress(chunk)
+    if (progress !== null) beat(progress)
+  })
+  if (task.isCancelled || code === PDFCallBack.cSucc) return
+  throw new Error(PDFCallBack[code ?? 0] ?? String(code))
+}
+
+/** The first percentage of a chunk. A lone digit is left out: it may be the cut-off start of a longer number. */
+export function matchProgress(chunk: string): number | null {
+  const found = /process:(\d+\.?\d+)/.exec(chunk)
+  return found && Number(found[1])
+}
+
+/** The arguments as they may be logged: without the value after -G, which is the PDF's password. */
+export const loggableArgs = (args: string[]) => args.filter((_, index) => args[index - 1] !== '-G').join(' ')
+
+/** Maps a step's own progress into its slice of the whole task. */
+export const slice =
+  (beat: Beat, start: number, end: number): Beat =>
+  (progress) =>
+    beat(start + (progress / 100) * (end - start))

@@ -1,0 +1,74 @@
+import { cp, mkdir, readdir, readFile, rename, writeFile } from 'node:fs/promises'
+import path from 'node:path'
+import { logger } from '../../logger'
+import { ERROR_CONVERT_MSG, failingAs } from '../convertErrors'
+import type { SingleFileTask } from '../singleFileTask'
+import { type Beat, type EngineOpts, loggableArgs, PAGE_RUN_ID, useConvertTool } from './converterRun'
+
+const KINDS = [
+  { letter: 'L', failure: ERROR_CONVERT_MSG.解析链接失败 },
+  { letter: 'S', failure: ERROR_CONVERT_MSG.解析搜索文本失败 },
+  { letter: 'B', failure: ERROR_CONVERT_MSG.解析目录失败 }
+] as const
+
+const POSITION_FILE = /^text_position\[\d+\]\.js$/
+
+export const wantsExtraction = ({ convertOpts }: SingleFileTask) =>
+  KINDS.some(({ letter }) => convertOpts[letter] === 'Y')
+
+/** Has the converter write the PDF's links, texts and outline into the scratch folder, one run for each kind asked. */
+export async function parsePDFLSB({ pdfPath, outputDir }: EngineOpts, task: SingleFileTask, beat: Beat) {
+  const opts = task.convertOpts
+  const searchDir = path.join(outputDir, 'search')
+  await mkdir(searchDir, { recursive: true })
+
+  const asked = KINDS.filter(({ letter }) => opts[letter] === 'Y')
+  for (const [index, { letter, failure }] of asked.entries()) {
+    // prettier-ignore
+    const common = [
+      '-W', searchDir, '-F', pdfPath, '-ID', PAGE_RUN_ID, '-M', opts.M, '-Q', opts.Q, '-WIDEPAGE', opts.WIDEPAGE,
+      '-G', opts.G, '-R', opts.R, '-SIZE', '850', '-report', '1', '-log', '3', '-TO', '1', '-TEXT2LINK', opts.textLink
+    ]
+    logger.info('use HDText engine, cmdStr: ' + loggableArgs(common))
+    const kinds = KINDS.flatMap((kind) => [`-${kind.letter}`, kind.letter === letter ? 'Y' : 'N'])
+    await failingAs(failure, () => useConvertTool([...common, ...kinds], task, () => {}))
+    beat(((index + 1) * 100) / asked.length)
+  }
+}
+
+/** Takes what the extraction runs have written into the temporary book and its book object. */
+export async function writeLSB({ outputDir }: EngineOpts, task: SingleFileTask) {
+  const { book } = task.taskOpts
+  const target = task.tempBookProject
+  const searchDir = path.join(outputDir, 'search')
+
+  if (task.convertOpts.L === 'Y') {
+    await orFail(ERROR_CONVERT_MSG.读取链接失败, async () => {
+      const links = await readFile(path.join(searchDir, 'link.json'), 'utf8')
+      await writeFile(target.JAVASCRIPT_EDITOR_FILE, `var pageEditor = ${links};`)
+    })
+  }
+  if (task.convertOpts.S === 'Y') {
+    await orFail(ERROR_CONVERT_MSG.读取搜索文本失败, async () => {
+      await cp(searchDir, target.FILES_SEARCH_DIR, { recursive: true })
+      await rename(path.join(target.FILES_SEARCH_DIR, 'search_config.js'), target.FILES_SEARCH_CONFIG_FILE)
+      const positionFiles = (await readdir(target.FILES_SEARCH_DIR)).filter((name) =>
+        POSITION_FILE.test(name)
+      )
+      book.search_pages = positionFiles.map((_, index) => ({ index }))
+    })
+  }
+  if (task.convertOpts.B === 'Y') {
+    await orFail(ERROR_CONVERT_MSG.读取目录失败, async () => {
+      book.ols = JSON.parse(await readFile(path.join(searchDir, 'bookmark.json'), 'utf8'))
+    })
+  }
+}
+
+async function orFail(message: string, step: () => Promise<void>) {
+  try {
+    await step()
+  } catch {
+    throw new Error(message)
+  }
+}

@@ -1,0 +1,208 @@
+import { randomInt } from 'node:crypto'
+import { existsSync } from 'node:fs'
+import { mkdir, readdir } from 'node:fs/promises'
+import path from 'node:path'
+import type { LeafcastPage } from '@share/book/blocks'
+import { getPathSuffix } from '@share/misc/pathNames'
+import { logger } from '../../logger'
+import { fetchFileMd5, getImageInfo } from '../../utils'
+import { ERROR_CONVERT_HDTEXT, ERROR_CONVERT_MSG, ERROR_CONVERT_STATUS, failingAs } from '../convertErrors'
+import { moveFile } from '../moveFile'
+import { runHelper } from '../runHelper'
+import type { SingleFileTask } from '../singleFileTask'
+import {
+  type Beat,
+  type EngineOpts,
+  FILE_RUN_ID,
+  loggableArgs,
+  PAGE_RUN_ID,
+  slice,
+  useConvertTool
+} from './converterRun'
+import { parsePDFLSB, wantsExtraction, writeLSB } from './extraction'
+import { firstPageSize } from './firstPageSize'
+import { readPageNames } from './pageList'
+
+// Ends of the engine's slices, in percent of the whole task.
+const ENGINE_START_TIME = 10
+const HDTEXT_THUMB_END_TIME = 20
+const HDTEXT_PAGE_END_TIME = 30
+const HDTEXT_ZIP_END_TIME = 50
+const HDTEXT_LSB_END_TIME = 70
+const HDTEXT_COPY_END_TIME = 90
+
+/** Places of the engine's scratch folder. */
+class HDTextData {
+  constructor(private readonly outputDir: string) {}
+
+  /** The single-page PDFs, named by their number from 1. */
+  get pageDir() {
+    return path.join(this.outputDir, 'page')
+  }
+  get thumbDir() {
+    return path.join(this.outputDir, 'thumb')
+  }
+  get thumbJSONPath() {
+    return path.join(this.thumbDir, 'output.json')
+  }
+  /** Their protected rewrites. */
+  get pswDir() {
+    return path.join(this.outputDir, 'psw')
+  }
+  get zipDir() {
+    return path.join(this.outputDir, 'zip')
+  }
+}
+
+/** Keeps every page as a small protected PDF, so that its text stays sharp at any size. */
+export async function useHDText(opts: EngineOpts, task: SingleFileTask, beat: Beat) {
+  const { pageDir, thumbDir } = new HDTextData(opts.outputDir)
+  const { book } = task.taskOpts
+  await Promise.all([pageDir, thumbDir].map((dir) => mkdir(dir, { recursive: true })))
+  const { M, Q, WIDEPAGE, G, R } = task.convertOpts
+  const r2l = Number(task.convertOpts.r2l) === 1 ? '1' : '0'
+
+  // prettier-ignore
+  const thumbArgs = [
+    '-W', thumbDir, '-F', opts.pdfPath, '-ID', PAGE_RUN_ID, '-M', M, '-Q', Q, '-WIDEPAGE', WIDEPAGE, '-r2l', r2l,
+    '-G', G, '-R', R, '-SIZE', '480', '-report', '1', '-log', '3', '-TO', '0'
+  ]
+  logger.info('use HDText engine, thumbCMD: ' + loggableArgs(thumbArgs))
+  await failingAs(ERROR_CONVERT_HDTEXT.导出缩略图失败, () =>
+    useConvertTool(thumbArgs, task, slice(beat, ENGINE_START_TIME, HDTEXT_THUMB_END_TIME))
+  )
+  beat(HDTEXT_THUMB_END_TIME)
+  task.checkCancelled()
+
+  // prettier-ignore
+  const pageArgs = [
+    '-W', pageDir, '-F', opts.pdfPath, '-ID', PAGE_RUN_ID, '-r2l', r2l, '-WIDEPAGE', WIDEPAGE,
+    '-G', G, '-R', R, '-div_pdf', '1', '-report', '0', '-log', '3', '-TO', '1', '-limit', '1000'
+  ]
+  logger.info('use HDText engine, pageCMD: ' + loggableArgs(pageArgs))
+  await failingAs(ERROR_CONVERT_HDTEXT.导出单页PDF失败, () =>
+    useConvertTool(pageArgs, task, slice(beat, HDTEXT_THUMB_END_TIME, HDTEXT_PAGE_END_TIME))
+  )
+  beat(HDTEXT_PAGE_END_TIME)
+  task.checkCancelled()
+
+  await handleHDPdf(opts, task, slice(beat, HDTEXT_PAGE_END_TIME, HDTEXT_ZIP_END_TIME))
+  beat(HDTEXT_ZIP_END_TIME)
+  task.checkCancelled()
+
+  if (wantsExtraction(task)) {
+    await parsePDFLSB(opts, task, slice(beat, HDTEXT_ZIP_END_TIME, HDTEXT_LSB_END_TIME))
+    task.checkCancelled()
+    await writeLSB(opts, task)
+    beat(HDTEXT_LSB_END_TIME)
+  }
+
+  task.checkCancelled()
+  try {
+    const pages = await moveHDPageFile(opts, task, slice(beat, HDTEXT_LSB_END_TIME, HDTEXT_COPY_END_TIME))
+    book.leafcast_pages = pages.leafcast_pages
+    book.bookConfig.totalPageCount = pages.leafcast_pages.length
+    book.bookConfig.largePageWidth = pages.largePageWidth
+    book.bookConfig.largePageHeight = pages.largePageHeight
+  } catch (error) {
+    task.handleError(ERROR_CONVERT_STATUS.拷贝输出文件失败, ERROR_CONVERT_MSG.拷贝输出文件失败, error)
+  }
+  beat(HDTEXT_COPY_END_TIME)
+}
+
+/** Protects every single-page PDF with a password of its own, and zips it. */
+export async function handleHDPdf({ outputDir }: EngineOpts, task: SingleFileTask, beat: Beat) {
+  const { pageDir, pswDir, zipDir } = new HDTextData(outputDir)
+  await Promise.all([pswDir, zipDir].map((dir) => mkdir(dir, { recursive: true })))
+  const names = await readdir(pageDir)
+  if (!names.length) throw new Error('EMPTY PDF LIST')
+
+  for (const [index, name] of names.entries()) {
+    task.checkCancelled()
+    const password = getPassword()
+    const protectedPdf = path.join(pswDir, name)
+    await protectPdf(path.join(pageDir, name), protectedPdf, password, task)
+    task.checkCancelled()
+
+    const zip = path.join(zipDir, name.replace('pdf', 'zip'))
+    // prettier-ignore
+    const zipArgs = ['-W', zip, '-F', protectedPdf, '-ID', FILE_RUN_ID, '-TO', '1', '-zip_pdf', '-G', password]
+    await useConvertTool(zipArgs, task, () => {}).catch(() => {
+      throw new Error(ERROR_CONVERT_HDTEXT.PDF压缩失败)
+    })
+    beat(((index + 1) * 100) / names.length)
+  }
+}
+
+/** Has Ghostscript, as the user installed it, rewrite a page with smaller pictures and a password. */
+async function protectPdf(from: string, to: string, password: string, task: SingleFileTask) {
+  const resolution = task.convertOpts.textDefinition
+  const args = [
+    '-sDEVICE=pdfwrite',
+    '-dNEWPDF=false',
+    '-dDownsampleColorImages=true',
+    '-dDownsampleGrayImages=true',
+    '-dDownsampleMonoImages=true',
+    `-dColorImageResolution=${resolution}`,
+    `-dGrayImageResolution=${resolution}`,
+    `-dMonoImageResolution=${resolution}`,
+    '-dColorImageDownsampleThreshold=1.0',
+    '-dGrayImageDownsampleThreshold=1.0',
+    '-dMonoImageDownsampleThreshold=1.0',
+    '-dDetectDuplicateImages=true',
+    '-dCompatibilityLevel=1.4',
+    '-dPDFSETTINGS=/prepress',
+    '-dNOPAUSE',
+    '-dQUIET',
+    '-dBATCH',
+    `-sOwnerPassword=${password}`,
+    `-sUserPassword=${password}`,
+    `-sOutputFile=${to}`,
+    from
+  ]
+  const code = await runHelper(task, 'process', 'gswin32c', args).catch(() => null)
+  if (code !== 0 && !task.isCancelled) throw new Error(ERROR_CONVERT_HDTEXT.PDF加密失败)
+}
+
+/** Six digits, new for every page. The page's zip is the only place that keeps them. */
+export const getPassword = () => Array.from({ length: 6 }, () => randomInt(10)).join('')
+
+/** Puts the pages' zips and thumbnails into the temporary book. A page's place in the list picks its zip and PDF. */
+export async function moveHDPageFile({ outputDir }: EngineOpts, task: SingleFileTask, beat: Beat) {
+  const { pageDir, thumbDir, thumbJSONPath, zipDir } = new HDTextData(outputDir)
+  const target = task.tempBookProject
+  const names = await readPageNames(thumbJSONPath, task.convertOpts.WIDEPAGE)
+  if (!names.length) throw new Error('The converter made no pages.')
+  const leafcast_pages: LeafcastPage[] = []
+  const bookSize = existsSync(path.join(pageDir, '1.pdf'))
+    ? await getPageLargeWhFromPdfOrThumb(path.join(pageDir, '1.pdf'), path.join(thumbDir, names[0]))
+    : { w: 0, h: 0 }
+
+  for (const [index, name] of names.entries()) {
+    const thumb = path.join(thumbDir, name)
+    const zip = path.join(zipDir, `${index + 1}.zip`)
+    const size = await getPageLargeWhFromPdfOrThumb(path.join(pageDir, `${index + 1}.pdf`), thumb)
+    const [zipMd5, thumbMd5] = await Promise.all([fetchFileMd5(zip), fetchFileMd5(thumb)])
+    const thumbName = `${thumbMd5}.${getPathSuffix(name)}`
+    await Promise.all([
+      moveFile(zip, path.join(target.FILES_PAGE_DIR, `${zipMd5}.zip`)),
+      moveFile(thumb, path.join(target.FILES_THUMB_DIR, thumbName))
+    ])
+    leafcast_pages.push({
+      l: 'none',
+      n: `${target.RELATIVE_PAGE_DIR}/${zipMd5}.zip`,
+      t: `${target.RELATIVE_THUMB_DIR}/${thumbName}`,
+      ...size
+    })
+    beat((leafcast_pages.length * 100) / names.length)
+  }
+  return { leafcast_pages, largePageWidth: bookSize.w, largePageHeight: bookSize.h }
+}
+
+/** The page's size in points, or its thumbnail's in pixels when the PDF can't be read. */
+export async function getPageLargeWhFromPdfOrThumb(pagePdfPath: string, thumbPath: string) {
+  const size = existsSync(pagePdfPath) && (await firstPageSize(pagePdfPath))
+  if (size) return size
+  const { width, height } = await getImageInfo(thumbPath)
+  return { w: width, h: height }
+}

@@ -1,0 +1,145 @@
+import { cp, readdir, stat, writeFile } from 'node:fs/promises'
+import { cpus, freemem } from 'node:os'
+import path from 'node:path'
+import type { LeafcastPage } from '@share/book/blocks'
+import { paramsEnCode } from '@share/codec/converterArguments'
+import type { ProjectDirectory } from '../../bookSkeleton'
+import { PUBLIC_PATH } from '../../filePath'
+import { logger } from '../../logger'
+import { fetchFileMd5, getImageInfo } from '../../utils'
+import { ERROR_CONVERT_LIBRARY, ERROR_CONVERT_MSG, ERROR_CONVERT_STATUS } from '../convertErrors'
+import { moveFile } from '../moveFile'
+import { runHelper } from '../runHelper'
+import type { SingleFileTask } from '../singleFileTask'
+import { type Beat, type EngineOpts, PDFCallBack, slice } from './converterRun'
+import { readXml } from './libraryXml'
+
+// Ends of the engine's slices, in percent of the whole task.
+const ENGINE_START_TIME = 10
+const LIBRARY_CONVERT_END_TIME = 80
+const LIBRARY_COPY_END_TIME = 90
+
+const MEGABYTE = 1024 * 1024
+const MOST_THREADS = 6
+
+const libraryPath = () => path.join(PUBLIC_PATH, 'staticResource/pdf/build/velmoconvert.exe')
+
+/** The engines "2" and "3": one run of a program that takes its arguments encoded. */
+export async function useInnerLibrary(opts: EngineOpts, task: SingleFileTask, beat: Beat) {
+  const { book, isReimport } = task.taskOpts
+  const { convertOpts } = task
+  await convertPages(opts, task, slice(beat, ENGINE_START_TIME, LIBRARY_CONVERT_END_TIME))
+  beat(LIBRARY_CONVERT_END_TIME)
+  task.checkCancelled()
+
+  const { bookConfig } = book
+  try {
+    const copyBeat = slice(beat, LIBRARY_CONVERT_END_TIME, LIBRARY_COPY_END_TIME)
+    const pages = await parsePDFImages(opts.outputDir, task.tempBookProject, copyBeat)
+    if (!pages.leafcast_pages.length) throw new Error('The converter made no pages.')
+    book.leafcast_pages = pages.leafcast_pages
+    bookConfig.totalPageCount = pages.leafcast_pages.length
+    bookConfig.largePageWidth = pages.largePageWidth
+    bookConfig.largePageHeight = pages.largePageHeight
+  } catch (error) {
+    task.handleError(ERROR_CONVERT_STATUS.拷贝输出文件失败, ERROR_CONVERT_MSG.拷贝输出文件失败, error)
+  }
+
+  try {
+    const wantsOutline = convertOpts.B === 'Y'
+    const found = await readXml(opts.outputDir, wantsOutline)
+    if (found.pageWidth && found.pageHeight) {
+      bookConfig.largePageWidth = found.pageWidth
+      bookConfig.largePageHeight = found.pageHeight
+    }
+    if (wantsOutline || !isReimport) book.ols = found.ols
+    const links = JSON.stringify(found.pageEditor)
+    await writeFile(task.tempBookProject.JAVASCRIPT_EDITOR_FILE, `var pageEditor = ${links};`)
+  } catch (error) {
+    // The pages are there: the book goes without its links and outline.
+    logger.error(ERROR_CONVERT_MSG.读取链接目录等数据失败, error)
+  }
+
+  if (convertOpts.S === 'Y') {
+    const searchDir = path.join(opts.outputDir, 'files/search')
+    await cp(searchDir, task.tempBookProject.FILES_SEARCH_DIR, { recursive: true })
+    book.search_pages = book.leafcast_pages.map((_, index) => ({ index }))
+  }
+  beat(LIBRARY_COPY_END_TIME)
+}
+
+async function convertPages({ pdfPath, outputDir }: EngineOpts, task: SingleFileTask, beat: Beat) {
+  const opts = task.convertOpts
+  const password = paramsEnCode(`-G${opts.G}`)
+  const texts = [
+    `-W${outputDir}`,
+    `-F${pdfPath}`,
+    '-a',
+    `-LIMITPAGECOUNT${opts.LIMITPAGECOUNT}`,
+    `-m${opts.M}`,
+    `-G${opts.G}`,
+    `-D${opts.D}`,
+    `-q${opts.Q}`,
+    `-R${opts.R}`,
+    `-E${opts.E}`,
+    `-L${opts.L}`,
+    `-S${opts.S}`,
+    `-B${opts.B}`,
+    `-WIDEPAGE${opts.WIDEPAGE}`,
+    `-THREAD${await getThread(pdfPath)}`,
+    '-NOZIP'
+  ]
+  const args = ['-ENP', ...texts.map(paramsEnCode)]
+  logger.info('use InnerLibrary engine, cmdStr: ' + args.filter((arg) => arg !== password).join(' '))
+
+  const code = await runHelper(task, 'process', libraryPath(), args, (chunk) => {
+    const progress = /^\d+/.exec(chunk)
+    if (progress) beat(Number(progress[0]))
+  })
+  if (task.isCancelled || code === PDFCallBack.cSucc) return
+  throw new Error(PDFCallBack[code ?? 0] ?? `${ERROR_CONVERT_LIBRARY.Library转换失败}${code}`)
+}
+
+/** As many threads as the free memory bears, the converter needing about four times the PDF's size for each. */
+export async function getThread(pdfPath: string) {
+  const cores = cpus().length
+  const bytes = await stat(pdfPath).then(
+    ({ size }) => size,
+    () => 0
+  )
+  if (!bytes) return Math.floor(cores / 2)
+  const times = Math.floor(freemem() / MEGABYTE) / (4 * Math.ceil(bytes / MEGABYTE))
+  return times < 1 ? 1 : Math.floor(Math.min(cores, times, MOST_THREADS))
+}
+
+/** Puts the images into the temporary book, in the order of the folder listing. */
+export async function parsePDFImages(convertOutputDir: string, tempBookDir: ProjectDirectory, beat: Beat) {
+  const largeDir = path.join(convertOutputDir, 'files/large')
+  const thumbDir = path.join(convertOutputDir, 'files/thumb')
+  const names = await readdir(thumbDir)
+  const leafcast_pages: LeafcastPage[] = []
+  let [largePageWidth, largePageHeight] = [0, 0]
+
+  for (const name of names) {
+    const extension = /\.(?:jpg|png)$/.exec(name)?.[0]
+    if (!extension) continue
+    const page = path.join(largeDir, name)
+    const thumb = path.join(thumbDir, name)
+    if (!leafcast_pages.length) {
+      const { width, height } = await getImageInfo(page)
+      largePageWidth = width
+      largePageHeight = height
+    }
+    const [pageMd5, thumbMd5] = await Promise.all([fetchFileMd5(page), fetchFileMd5(thumb)])
+    await Promise.all([
+      moveFile(page, path.join(tempBookDir.FILES_PAGE_DIR, pageMd5 + extension)),
+      moveFile(thumb, path.join(tempBookDir.FILES_THUMB_DIR, thumbMd5 + extension))
+    ])
+    leafcast_pages.push({
+      l: `${tempBookDir.RELATIVE_PAGE_DIR}/${pageMd5}${extension}`,
+      t: `${tempBookDir.RELATIVE_THUMB_DIR}/${thumbMd5}${extension}`
+    })
+    beat((leafcast_pages.length * 100) / names.length)
+  }
+  return { largePageWidth, largePageHeight, leafcast_pages }
+}

@@ -1,0 +1,25 @@
+import { readFile } from 'node:fs/promises'
+
+/**
+ * The page names of a converter run, in book order. A value that joins names with "|" stands for a wide page that
+ * was cut. A missing or broken list counts as an empty one.
+ */
+export async function readPageNames(listPath: string, cuttingMode: string): Promise<string[]> {
+  const names = Object.values(await readList(listPath)).flatMap((value) => value.split('|'))
+  return backCoverLast(names, cuttingMode)
+}
+
+async function readList(listPath: string): Promise<Record<string, string>> {
+  try {
+    return JSON.parse(await readFile(listPath, 'utf8'))
+  } catch {
+    return {}
+  }
+}
+
+/** In the modes 2 and 3 the first spread holds the back cover: on its left or on its right. */
+function backCoverLast(names: string[], cuttingMode: string) {
+  const backCover = { '2': 0, '3': 1 }[cuttingMode]
+  if (backCover === undefined || backCover >= names.length) return names
+  return [...names.filter((_, index) => index !== backCover), names[backCover]]
+}

@@ -1,0 +1,75 @@
+import { copyFile } from 'node:fs/promises'
+import path from 'node:path'
+import type { LeafcastPage } from '@share/book/blocks'
+import { getPathSuffix } from '@share/misc/pathNames'
+import type { ImagesConvertRequest } from '@share/moduleTypes/convert'
+import type { ProjectDirectory } from '../bookSkeleton'
+import { fetchFileMd5, getImageInfo } from '../utils'
+import { ConvertBase } from './convertBase'
+import { ERROR_CONVERT_MSG, ERROR_CONVERT_STATUS } from './convertErrors'
+import { type Beat, slice } from './engines/converterRun'
+import { withoutSearchTexts } from './withoutSearchTexts'
+
+const COPY_START_TIME = 50
+const COPY_END_TIME = 90
+
+/** Makes a book of which every page is one of the given images. */
+export class ImagesTask extends ConvertBase {
+  constructor(
+    readonly taskOpts: ImagesConvertRequest,
+    HTMLDir: string,
+    appVersion: string
+  ) {
+    super(HTMLDir, taskOpts.isReimport, appVersion)
+  }
+
+  protected async convert() {
+    const { book } = this.taskOpts
+    const { bookConfig } = book
+    const { tempProject } = await this.startBefore(book)
+    this.checkCancelled()
+    const { width, height } = await this.pageSize()
+    bookConfig.largePageWidth = width
+    bookConfig.largePageHeight = height
+    this.updateProgress(COPY_START_TIME)
+
+    const beat = slice((progress) => this.updateProgress(progress), COPY_START_TIME, COPY_END_TIME)
+    try {
+      book.leafcast_pages = await moveImages(this, tempProject, beat)
+    } catch (error) {
+      this.handleError(ERROR_CONVERT_STATUS.拷贝输出文件失败, ERROR_CONVERT_MSG.拷贝输出文件失败, error)
+    }
+    bookConfig.totalPageCount = book.leafcast_pages.length
+    await withoutSearchTexts(book, tempProject)
+    this.updateProgress(COPY_END_TIME)
+    return book
+  }
+
+  private async pageSize() {
+    const { images, imageSize } = this.taskOpts
+    if (imageSize.type === 'all') return getImageInfo(images[0])
+    return { width: Number(imageSize.width), height: Number(imageSize.height) }
+  }
+}
+
+/** Copies the images into the book under the names of their contents; page and thumbnail are the same picture. */
+export async function moveImages(task: ImagesTask, tempProject: ProjectDirectory, beat: Beat) {
+  const { images } = task.taskOpts
+  const pages: LeafcastPage[] = []
+  for (const image of images) {
+    task.checkCancelled()
+    const name = `${await fetchFileMd5(image)}.${getPathSuffix(image)}`
+    await Promise.all(
+      [tempProject.FILES_PAGE_DIR, tempProject.FILES_THUMB_DIR].map((dir) =>
+        copyFile(image, path.join(dir, name))
+      )
+    )
+    pages.push({
+      p: 'none',
+      l: `${tempProject.RELATIVE_PAGE_DIR}/${name}`,
+      t: `${tempProject.RELATIVE_THUMB_DIR}/${name}`
+    })
+    beat((pages.length * 100) / images.length)
+  }
+  return pages
+}

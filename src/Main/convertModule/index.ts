@@ -1,0 +1,44 @@
+import path from 'node:path'
+import { MessageTypes } from '@share/communicationTypes/messageTypes'
+import { ErrorReturnData, ReturnData } from '@share/misc/returnData'
+import type { ConvertTaskRequest } from '@share/moduleTypes/convert'
+import type { Channels } from '../channels'
+import { FOLDER_PATH } from '../filePath'
+import { fetchFileMd5 } from '../utils'
+import { CONVERT_FACTORY } from './convertFactory'
+import { ImagesTask } from './imagesTask'
+import { SingleFileTask } from './singleFileTask'
+
+export { addGSListener } from './ghostscript'
+
+export function addConvertListener(channels: Channels, appVersion: string) {
+  channels.handle(MessageTypes.CONVERT_BEFORE, async (_window, request: ConvertTaskRequest) => {
+    const task = await createTask(request, appVersion)
+    if (!task) return new ErrorReturnData('fail to create the convert task')
+    CONVERT_FACTORY.addTask(task)
+    return new ReturnData({ taskId: task.taskId })
+  })
+  channels.on(MessageTypes.CONVERT_START, (_window, taskId: string) => {
+    void CONVERT_FACTORY.startConvert(taskId)
+  })
+  channels.handle(
+    MessageTypes.CONVERT_GET_PROGRESS,
+    (_window, taskId: string) => new ReturnData(CONVERT_FACTORY.getTaskInfo(taskId))
+  )
+  channels.on(MessageTypes.CONVERT_CANCEL, (_window, taskId: string) => CONVERT_FACTORY.cancelConvert(taskId))
+  channels.on(MessageTypes.CONVERT_END, (_window, taskId: string) => CONVERT_FACTORY.removeTask(taskId))
+}
+
+async function createTask(request: ConvertTaskRequest, appVersion: string) {
+  const outputDir = await chooseOutputDir(request)
+  if (request.type === 'single') return new SingleFileTask(request.convertOpts, outputDir, appVersion)
+  if (request.type === 'images') return new ImagesTask(request.convertOpts, outputDir, appVersion)
+}
+
+/** An import fills the working book. Pages to insert and batch items get folders of their own, removed by their users. */
+async function chooseOutputDir({ convertOpts }: ConvertTaskRequest) {
+  const { BATCH_PDFOUTPUT_PATH, PDFOUTPUT_PATH, PROJECT_PATH } = FOLDER_PATH()
+  if (convertOpts.isBatch) return path.join(BATCH_PDFOUTPUT_PATH, await fetchFileMd5())
+  if (convertOpts.isInsert) return path.join(PDFOUTPUT_PATH, await fetchFileMd5())
+  return PROJECT_PATH
+}

@@ -1,0 +1,30 @@
+import { copyFile, writeFile } from 'node:fs/promises'
+import path from 'node:path'
+import { ConvertEngine } from '@share/book/convertOptions'
+import { PUBLIC_PATH } from '../filePath'
+import { converterPath, FILE_RUN_ID, PDFCallBack } from './engines/converterRun'
+import { runHelper } from './runHelper'
+import type { SingleFileTask } from './singleFileTask'
+
+/** Joins the request's PDFs, in their order, into the file `pdfSavePath`. */
+export async function mergePDF(task: SingleFileTask, tempDir: string, pdfSavePath: string) {
+  task.checkCancelled()
+  const names = task.taskOpts.pdfs.map((_, index) => `${index + 1}.pdf`)
+  const copies = names.map((name) => path.join(tempDir, name))
+  await Promise.all(task.taskOpts.pdfs.map((pdf, index) => copyFile(pdf, copies[index])))
+  task.checkCancelled()
+
+  const engine = task.convertOpts.E
+  if (engine === ConvertEngine.inner || engine === ConvertEngine.gs) {
+    const joinTool = path.join(PUBLIC_PATH, 'staticResource/pdf/merge/PDFMergeCmd.exe')
+    const code = await runHelper(task, 'execProcess', joinTool, [pdfSavePath, ...copies])
+    if (code !== 0) throw new Error(`Fail to merge pdf${code}`)
+    return
+  }
+
+  const list = path.join(tempDir, 'info.txt')
+  await writeFile(list, names.map((name) => `${name}\r\n`).join(''))
+  const args = ['-W', tempDir, '-F', pdfSavePath, '-merge_pdf', list, '-ID', FILE_RUN_ID, '-log', '3']
+  const code = await runHelper(task, 'process', converterPath(), args)
+  if (code !== PDFCallBack.cSucc) throw new Error(`Fail to merge pdf${code}`)
+}

@@ -1,0 +1,26 @@
+import { startProgram } from '../utils'
+import type { ConvertBase } from './convertBase'
+
+/**
+ * Runs a helper program to its end and gives its exit code, null when it was killed. While it runs the task holds
+ * it, so that a cancel can end it; what it says after a cancel is ignored.
+ */
+export async function runHelper(
+  task: ConvertBase,
+  slot: 'process' | 'execProcess',
+  program: string,
+  args: string[],
+  onOutput?: (chunk: string) => void
+) {
+  const run = startProgram(program, args, {
+    onOutput: (chunk) => {
+      if (!task.isCancelled) onOutput?.(chunk)
+    }
+  })
+  task[slot] = run
+  try {
+    return (await run.finished).code
+  } finally {
+    task[slot] = undefined
+  }
+}
