@@ -2,6 +2,7 @@ import { PDFConvertOpts } from '@share/book/convertOptions'
 import { UserInfo } from '@share/moduleTypes/account'
 import { ImageSizeClass } from '@share/moduleTypes/convert'
 import { defineStore } from 'pinia'
+import type { PDFItem } from '../components/import/sources/PDFItem'
 import { setters } from './setters'
 
 /** The state of the window's bars and of the dialogs for import, publishing, batches and upload. */
@@ -61,7 +62,7 @@ const toolBarState = () => ({
     htmlIcon: '',
     isLowercase: false
   },
-  mergePDF: [] as string[],
+  mergePDF: [] as PDFItem[],
   exeRadio: '1',
   batchUploadOpts: new PDFConvertOpts(),
   signOpts: { filename: '', password: '', cpassword: '', validity: '' },

@@ -1,1 +1,0 @@
-var pageEditor = {"setting":{},"fixed_pos":0,"pageAnnos":[]};

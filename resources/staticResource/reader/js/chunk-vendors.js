@@ -1,1 +1,0 @@
-// Nothing: the viewer needs no library of others. Pages of every release load this name.

@@ -1,0 +1,19 @@
+import { showProcessTipModel } from '../../../commonUtils/dialogs/showProcessTipModel'
+import { i18n } from '../../../commonUtils/lang/i18n'
+import { sleep } from '../../../commonUtils/sleep'
+import { getPageHW } from './getPageHW'
+import { isShouldCut } from './isShouldCut'
+import { showSuggestCutPanel } from './showSuggestCutPanel'
+
+/** Looks whether a PDF is made of spreads, and lets the user choose how to cut them. Nothing: stay as it is. */
+export async function suggestCutting(pdfPath: string, password: string): Promise<string | undefined> {
+  const busy = showProcessTipModel({
+    title: i18n.t('suggestCut.pdfAnalyz'),
+    message: i18n.t('suggestCut.detecting')
+  })
+  const pages = await getPageHW(pdfPath, password).catch(() => undefined)
+  await sleep(500)
+  busy.close()
+  if (!pages || !isShouldCut(pages.pageArry)) return
+  return showSuggestCutPanel(pages.firstImgData).catch(() => undefined)
+}

@@ -1,0 +1,64 @@
+import {
+  Columns2,
+  Cpu,
+  Crop,
+  FileUp,
+  Image,
+  ListOrdered,
+  Replace,
+  ScanText,
+  TableColumnsSplit
+} from '@lucide/vue'
+import { ConvertEngine } from '@share/book/convertOptions'
+import type { Component } from 'vue'
+
+/** One entry of the column at the left of a conversion dialog, and the section that it leads to. */
+export class ImportNav {
+  readonly batchId: string
+
+  constructor(
+    readonly label: string,
+    readonly id: string,
+    readonly tKey: string,
+    readonly icon: Component
+  ) {
+    this.batchId = `batch_${id}`
+  }
+}
+
+export const NAV_REPLACE = new ImportNav('Replace Type', 'type', 'replacePage.replace', Replace)
+export const NAV_IMPORT = new ImportNav('Import File', 'file', 'importPanel.fileImport', FileUp)
+export const NAV_PAGE_RANGE = new ImportNav('Page Range', 'range', 'importPanel.range', ListOrdered)
+export const NAV_LINK = new ImportNav('Info Extraction', 'other', 'importPanel.other', ScanText)
+export const NAV_ENGINE = new ImportNav('Render Engine', 'engine', 'importPanel.engine', Cpu)
+export const NAV_CUT = new ImportNav('Page Cutting Mode', 'setting', 'suggestCut.cuttingMode', Columns2)
+export const NAV_Q = new ImportNav('Page Quality', 'quality', 'importPanel.quality', Image)
+export const NAV_INSERT_TYPE = new ImportNav('Import File', 'type', 'newPageModal.fileImport', FileUp)
+export const NAV_POSTION = new ImportNav(
+  'Insert Position',
+  'position',
+  'newPageModal.position',
+  TableColumnsSplit
+)
+export const NAV_OTHER = new ImportNav('Other Setting', 'bleed', 'otherSetting.title2', Crop)
+
+export interface DialogKind {
+  isBatch?: boolean
+  isReplace?: boolean
+  isInsert?: boolean
+}
+
+/** The entries of a dialog, by its kind, its source and its engine. */
+export function ImportNavs({ isBatch, isReplace, isInsert }: DialogKind, isImage: boolean, engine: string) {
+  const settings = [NAV_LINK, NAV_ENGINE, NAV_CUT]
+  if (engine !== ConvertEngine.texthd) settings.push(NAV_Q)
+  if (engine === ConvertEngine.newEngine) settings.push(NAV_OTHER)
+
+  if (isBatch) return [NAV_PAGE_RANGE, ...settings]
+  if (isReplace) return isImage ? [NAV_REPLACE] : [NAV_REPLACE, ...settings]
+  if (isInsert) {
+    const first = [NAV_INSERT_TYPE, NAV_POSTION]
+    return isImage ? first : [...first, NAV_PAGE_RANGE, ...settings]
+  }
+  return isImage ? [NAV_IMPORT, NAV_Q] : [NAV_IMPORT, NAV_PAGE_RANGE, ...settings]
+}

@@ -1,0 +1,34 @@
+import type { BookConfigProto } from '@share/book/BookConfigProto'
+import { EmitTypes } from '@share/communicationTypes/emitTypes'
+import { renderResourcePath } from '@share/paths/renderResourcePath'
+import { reConfigFileData } from '../../commonUtils/book/loadBook'
+import { emitter } from '../../commonUtils/emitter'
+import { toggleHomePage } from '../../router'
+import { store } from '../../store'
+
+/** Makes a freshly converted book the open one and shows it in the workspace. A re-import keeps the book's settings. */
+export function loadImportedBook(
+  book: BookConfigProto,
+  { isReimport, isFromPdf }: { isReimport: boolean; isFromPdf: boolean }
+) {
+  const { Main, SecondarySider, ToolBar } = store
+  if (!isReimport) SecondarySider.SET_USE_LANGUAGE({ lang: [], isSetDefault: true })
+  reConfigFileData(book, true)
+  const { totalPageCount, largePageWidth, largePageHeight } = book.bookConfig
+  Main.SAVE_PROJECT_IMPORT_INFO({
+    pageLength: totalPageCount,
+    largePageWidth,
+    largePageHeight,
+    projectHtmlPath: renderResourcePath.INDEX_HTML_PATH
+  })
+  if (isFromPdf) Main.IS_HAS_PAF(1)
+  if (!isReimport) {
+    SecondarySider.PWS_RESET()
+    SecondarySider.SETTING_PAGE_RESET()
+    // The next save asks for a place instead of writing over the project that was open before.
+    ToolBar.PROJECT_PATH('')
+  }
+  Main.SET_PROJECT_SAVE_STATE(false)
+  void toggleHomePage(false)
+  emitter.emit(EmitTypes.ISREFRESH_IFRAME)
+}

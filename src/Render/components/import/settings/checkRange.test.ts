@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest'
+import { checkRange } from './checkRange'
+
+test.each([
+  ['1,5-8,20', 30, ''],
+  ['5-5', 30, ''],
+  ['007', 30, ''],
+  ['40', 30, 'pageRange.exceed'],
+  ['8-3', 30, 'pageRange.exceed'],
+  ['20-31', 30, 'pageRange.exceed'],
+  ['999', 0, ''],
+  ['1, 5', 30, 'pageRange.invalid'],
+  ['1,2,', 30, 'pageRange.invalid'],
+  ['1-2-3', 30, 'pageRange.invalid'],
+  ['-3', 0, 'pageRange.invalid'],
+  ['', 30, 'pageRange.empty']
+])('the range "%s" of %i pages gives "%s"', (range, pageCount, objection) => {
+  expect(checkRange(range, pageCount)).toBe(objection)
+})

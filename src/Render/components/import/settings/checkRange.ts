@@ -1,0 +1,12 @@
+const RANGE = /^\d+(?:-\d+)?(?:,\d+(?:-\d+)?)*$/
+
+/** The catalogue key of what is wrong with a typed page range; empty when nothing is. A page count of 0 is unknown. */
+export function checkRange(range: string, pageCount: number): string {
+  if (!range) return 'pageRange.empty'
+  if (!RANGE.test(range)) return 'pageRange.invalid'
+  const exceeds = range.split(',').some((item) => {
+    const [first, last = first] = item.split('-').map(Number)
+    return last < first || last > pageCount
+  })
+  return pageCount && exceeds ? 'pageRange.exceed' : ''
+}

@@ -1,0 +1,41 @@
+import { askMain } from '../../../commonUtils/askMain'
+import { fs } from '../../../commonUtils/hostServices'
+import { i18n } from '../../../commonUtils/lang/i18n'
+import { showMessage } from '../../../commonUtils/messages/showMessage'
+import { readPDFInfo } from '../pdf/readPDFInfo'
+
+/** Limits of one PDF, and of several that are joined. Both are still allowed themselves. */
+export const PDF_MAX_SIZE = 1024 ** 3
+export const PDF_MAX_SIZE_FORMAT = '1G'
+export const PDF_MAX_PAGE = 1000
+
+export const ERROR_PDF = {
+  PDF格式不正确: 'PDF Format Error',
+  PDF缺少密码: 'PDF Lack Password'
+} as const
+
+/** The file's kind by its content, as a lower-case extension. */
+export async function readFileSuffix(filePath: string): Promise<string> {
+  const { suffix } = await askMain<{ suffix: string }>('get-file-suffix', { filePath })
+  return suffix
+}
+
+export async function checkFileSize(path: string, limitSize = PDF_MAX_SIZE): Promise<boolean> {
+  return (await fs.stat(path)).size <= limitSize
+}
+
+/** Whether a PDF may be taken; says why not. A protected PDF is counted later, when its password is known. */
+export async function uploadPdfCanPass(pdfPath: string): Promise<boolean> {
+  const objection = await findObjection(pdfPath)
+  if (objection) showMessage({ message: objection, type: 'error' })
+  return !objection
+}
+
+async function findObjection(pdfPath: string): Promise<string | undefined> {
+  if ((await readFileSuffix(pdfPath)) !== 'pdf') return i18n.t('message.pdfFormatError')
+  if (!(await checkFileSize(pdfPath))) {
+    return i18n.t('message.pdfSizeError').replace(/%.*?%/, PDF_MAX_SIZE_FORMAT)
+  }
+  const { pageLength } = await readPDFInfo(pdfPath)
+  if (pageLength > PDF_MAX_PAGE) return i18n.t('message.pdfLengthError', { length: PDF_MAX_PAGE })
+}

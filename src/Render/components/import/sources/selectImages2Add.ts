@@ -1,0 +1,48 @@
+import { showConfirmDialog } from '../../../commonUtils/dialogs/showConfirmDialog'
+import { fs } from '../../../commonUtils/hostServices'
+import { i18n } from '../../../commonUtils/lang/i18n'
+import { showMessage } from '../../../commonUtils/messages/showMessage'
+import { ImageItem } from './ImageItem'
+import { readFileSuffix } from './pdfIntake'
+
+export const SUPPORT_IMAGE_TYPES = ['jpg', 'jpeg', 'png', 'bmp']
+
+const LARGE_IMAGE = 10 * 1024 * 1024
+
+/** Entries for the files that are pictures by their content, in the given order. Asks about very large ones. */
+export async function selectImages2Add(imageList: string[]): Promise<ImageItem[]> {
+  const images = (await Promise.all(imageList.map(readImage))).filter((image) => image !== undefined)
+  const largeCount = images.filter(({ isLarge }) => isLarge).length
+  const kept =
+    largeCount && !(await keepsLarge(largeCount)) ? images.filter(({ isLarge }) => !isLarge) : images
+
+  if (!largeCount && kept.length < imageList.length) {
+    showMessage(
+      kept.length
+        ? { message: i18n.t('message.importSomeImgFormatError'), type: 'warning' }
+        : { message: i18n.t('message.importImgFormatError'), type: 'error' }
+    )
+  }
+  return kept.map(({ path }) => new ImageItem(path))
+}
+
+async function readImage(path: string) {
+  try {
+    if (!SUPPORT_IMAGE_TYPES.includes(await readFileSuffix(path))) return
+    return { path, isLarge: (await fs.stat(path)).size > LARGE_IMAGE }
+  } catch {
+    // Gone, or not ours to read: dropped like a file of another kind.
+  }
+}
+
+const keepsLarge = (count: number) =>
+  showConfirmDialog({
+    title: i18n.t('reImport.title'),
+    message: i18n.t('ImageSizetips.tips'),
+    confirmButtonText: i18n.t('ImageSizetips.title'),
+    cancelButtonText: i18n.t('ImageSizetips.imgcount').replace('%count%', String(count)),
+    zIndex: 3000
+  }).then(
+    () => true,
+    () => false
+  )
