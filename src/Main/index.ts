@@ -1,17 +1,28 @@
 import path from 'node:path'
-import { pathToFileURL } from 'node:url'
 import { ShellApp } from '../shell'
+import { loadNativeModules } from './add-on'
+import { FILE_PATH, useSystemFolders } from './filePath'
+import { Log, logger } from './logger'
+import { createWindow } from './window'
 
-const folder = path.resolve(import.meta.dirname, '..')
-const app = new ShellApp(folder)
+const app = new ShellApp(path.resolve(import.meta.dirname, '..'))
+useSystemFolders(app.folders)
+new Log(FILE_PATH().DIV2ODOV_LOG)
+loadNativeModules()
+
 if (!(await app.lockSingleInstance())) process.exit()
-app.onAllWindowsClosed(() => process.exit())
-const window = await app.openWindow({
-  bounds: {},
-  minWidth: 800,
-  minHeight: 550,
-  colour: '#f3f5f8',
-  bridge: path.join(folder, 'bridge/index.js')
+
+app.onAllWindowsClosed(() => {
+  logger.info('window-all-closed: app quit')
+  process.exit()
 })
-await window.load(pathToFileURL(path.join(folder, 'Render/index.html')).href)
-console.log('loaded', await window.getBounds())
+process.on('uncaughtException', (error) => logger.error('uncaughtException', error))
+
+const preFilePath = APP_IS_WINDOWS ? (app.args[0] ?? '') : ''
+logger.info(`launch App argv: ${process.argv} & preFilePath: ${preFilePath}`)
+
+createWindow(app, preFilePath).catch((error: Error) => {
+  logger.error('The main window did not open:', error.message)
+  console.error(error.message)
+  process.exit(1)
+})

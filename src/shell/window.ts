@@ -57,6 +57,7 @@ export class ShellWindow {
   private address = ''
   /** Set while the page is being replaced: by itself, or by another page, which is refused. */
   private leavingFor: 'itself' | 'another page' | undefined
+  private inputBlocked = false
   private mayClose: () => Promise<boolean> = async () => true
 
   constructor(
@@ -185,6 +186,12 @@ export class ShellWindow {
     return Buffer.from(data, 'base64')
   }
 
+  /** While a native dialog is open. */
+  async setInputBlocked(ignore: boolean) {
+    this.inputBlocked = ignore
+    if (!this.destroyed) await this.page.send('Input.setIgnoreInputEvents', { ignore }).catch(() => {})
+  }
+
   /** Says whether the page listens to this channel. */
   async send(channel: string, payload?: unknown): Promise<boolean> {
     return Boolean(await this.deliver({ channel, payload }))
@@ -254,7 +261,7 @@ export class ShellWindow {
     await this.getBounds()
     // Our own question follows; the browser's must be gone by then.
     await this.allowLeaving(false)
-    if (await this.mayClose()) await this.close()
+    if (!this.inputBlocked && (await this.mayClose())) await this.close()
   }
 
   private allowLeaving(accept: boolean) {

@@ -1,0 +1,28 @@
+import { ErrorReturnData, ReturnData } from '@share/misc/returnData'
+import {
+  showMessage,
+  showOpen,
+  showSave,
+  type FileDialogOptions,
+  type MessageOptions,
+  type ShellWindow
+} from '../../shell'
+import type { Channels } from '../channels'
+
+/** Native dialogs for the windows. Each belongs to the main window, whichever window asks. */
+export function addDialogListener(channels: Channels, window: ShellWindow) {
+  const failure = (error: Error) => new ErrorReturnData(error.message)
+
+  channels.handle('SHOW_SAVE_WINDOW', (_from, options: FileDialogOptions) =>
+    showSave(window, options).then(
+      (file) => (file ? new ReturnData(file) : new ErrorReturnData('no choose')),
+      failure
+    )
+  )
+  channels.handle('SHOW_OPEN_WINDOW', (_from, options: FileDialogOptions) =>
+    showOpen(window, options).then((files) => new ReturnData(files), failure)
+  )
+  channels.handle('SHOW_MESSAGE_BOX', (_from, options: MessageOptions) =>
+    showMessage(window, options).then((button) => new ReturnData(button), failure)
+  )
+}

@@ -1,0 +1,31 @@
+/** Registers every channel of the main process. */
+import type { ShellApp, ShellWindow } from '../../shell'
+import { addFileListener } from '../addedFiles'
+import { addHeaderListener } from '../capture'
+import { addDialogListener } from '../dialogs'
+import { addLoggerListener } from '../logger'
+import { addStoreListener } from '../storeModule'
+import { addSystemSettingListener } from '../systemSetting'
+import { registerWindowEvents } from '../window/registerWindowEvents'
+import { addKeyboradListener } from '../windowControls'
+import { getAppInfo } from './getAppInfo'
+import { addShellListener } from './addShellListener'
+
+type Context = { app: ShellApp; channels: ShellApp['channels']; window: ShellWindow }
+
+/** In the order in which they are called. */
+const LISTENERS: ((context: Context) => void)[] = [
+  ({ app, channels }) => addSystemSettingListener(channels, () => getAppInfo(app)),
+  ({ channels, window }) => registerWindowEvents(channels, window),
+  ({ channels, window }) => addKeyboradListener(channels, window),
+  ({ channels, window }) => addHeaderListener(channels, window),
+  ({ channels }) => addFileListener(channels),
+  ({ channels }) => addLoggerListener(channels),
+  ({ channels }) => addShellListener(channels),
+  ({ channels, window }) => addDialogListener(channels, window),
+  ({ channels }) => addStoreListener(channels)
+]
+
+export function addAppListener(app: ShellApp, window: ShellWindow) {
+  for (const addListener of LISTENERS) addListener({ app, channels: app.channels, window })
+}

@@ -1,0 +1,73 @@
+import path from 'node:path'
+import { fileURLToPath, pathToFileURL } from 'node:url'
+import { SendMsgTypes } from '@share/communicationTypes/messageTypes'
+import { openExternal, openPath, type ShellApp, type ShellWindow } from '../../shell'
+import { FILE_PATH } from '../filePath'
+import { openLocalServer } from '../localServer'
+import { logger, recreateLogger } from '../logger'
+import { addAppListener } from '../readerPanelInit'
+import { getStoreData, setStoreData } from '../storeModule'
+import { initSystemPath } from '../systemSetting'
+import { emptyTempDir } from '../utils'
+import { checkWindowSize, type StoredBounds } from './checkWindowSize'
+import { removeTemplateFolder } from './removeTemplateFolder'
+import { setUtmCode } from './setUtmCode'
+import { getWindowOptions, windowFactory } from './windowFactory'
+
+/** Opens the main window with everything its page needs. `launchFile` is the project file given at launch, or empty. */
+export async function createWindow(app: ShellApp, launchFile: string) {
+  setUtmCode().catch(() => {})
+  recreateLogger(FILE_PATH().DIV2ODOV_LOG)
+  const { config, isMaximize } = checkWindowSize(getStoreData<StoredBounds>('winSizemain'))
+  const window = await windowFactory.createMainWindow(app, {
+    ...getWindowOptions(app, 'main'),
+    bounds: config
+  })
+  window.onClose((last) => setStoreData('winSizemain', last))
+  window.onCloseRequest(() => mayClose(window))
+  window.onNewWindow(openOutside)
+  initBeforeShowWindow(app, window)
+
+  const page = pathToFileURL(path.join(app.folder, 'Render/index.html')).href
+  logger.info('createWindow')
+  try {
+    await window.load(page)
+  } catch (error) {
+    logger.info('fail to load file', error)
+    return
+  }
+  await notifyLaunchFile(window, launchFile)
+  if (isMaximize) window.maximize()
+  else window.restore()
+}
+
+/** The preferred folders come first: all the others look for theirs there. */
+function initBeforeShowWindow(app: ShellApp, window: ShellWindow) {
+  initSystemPath()
+  addAppListener(app, window)
+  removeTemplateFolder()
+  openLocalServer()
+}
+
+async function notifyLaunchFile(page: ShellWindow, launchFile: string) {
+  await page.send(SendMsgTypes.APP_IS_READY, { status: true })
+  if (launchFile) await page.send(SendMsgTypes.LM_OPEN_FILE, launchFile)
+}
+
+/** The page asks the save question and closes the window itself. One that can't ask has nothing to save. */
+async function mayClose(window: ShellWindow) {
+  const pageAsks = await window.send(SendMsgTypes.MAIN_WINDOW_CLOSE_REQUEST)
+  if (!pageAsks) await emptyTempDir()
+  return !pageAsks
+}
+
+/** Only the program's own page may open local files this way: the frames show books, which come from anywhere. */
+async function openOutside(address: string, fromFrame: boolean) {
+  const opened = await openExternal(address).then(
+    () => true,
+    () => false
+  )
+  if (opened || fromFrame) return
+  const problem = await openPath(address.startsWith('file:') ? fileURLToPath(address) : address)
+  if (problem) logger.warn(`open fail: ${address.split('?')[0]}`)
+}

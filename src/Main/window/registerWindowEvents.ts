@@ -1,0 +1,14 @@
+import { SendMsgTypes } from '@share/communicationTypes/messageTypes'
+import type { ShellWindow } from '../../shell'
+import type { Channels } from '../channels'
+import { windowFactory } from './windowFactory'
+
+/** Tells the main window's page when the window is maximised, so that its title bar shows the right button. */
+export function registerWindowEvents(channels: Channels, window: ShellWindow) {
+  window.onMaximize(() => void window.send(SendMsgTypes.MAIN_WINDOW_MAX))
+  window.onUnmaximize(() => void window.send(SendMsgTypes.MAIN_WINDOW_UNMAX))
+  channels.on('is-window-maximized', async (from) => {
+    const focused = await windowFactory.getFocusedWindow()
+    if (focused) await (from as ShellWindow).send('is-window-maximized-reply', await focused.isMaximized())
+  })
+}

@@ -1,0 +1,18 @@
+import type { ShellWindow } from '../../shell'
+import type { Channels } from '../channels'
+import { emptyTempDir } from '../utils'
+
+/** The buttons of the page's own title bar. They act on the main window, whichever window sends them. */
+export function addKeyboradListener(channels: Channels, window: ShellWindow) {
+  channels.on('APP_RELOAD', () => window.reload())
+  channels.on('TOGGLE_DEV_TOOLS', () => window.toggleDevTools())
+  channels.on('CLOSE_WINDOW', async () => {
+    await emptyTempDir()
+    await window.close()
+  })
+  channels.on('MINIMIZE_WINDOW', () => window.minimize())
+  channels.on('MAXIMIZE_WINDOW', async () => {
+    if (await window.isMaximized()) window.restore()
+    else window.maximize()
+  })
+}

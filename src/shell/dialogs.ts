@@ -1,0 +1,118 @@
+/** The desktop's own dialogs. The browser offers none to the main process, so zenity draws them. */
+import { spawn } from 'node:child_process'
+import { existsSync, statSync } from 'node:fs'
+import path from 'node:path'
+import type { ShellWindow } from './window'
+
+export interface FileFilter {
+  name: string
+  /** Without a dot; "*" stands for all. */
+  extensions: string[]
+}
+
+export interface FileDialogOptions {
+  title?: string
+  /** A folder or a file. */
+  defaultPath?: string
+  filters?: FileFilter[]
+  properties?: ('openFile' | 'openDirectory' | 'multiSelections')[]
+}
+
+export interface MessageOptions {
+  type?: 'none' | 'info' | 'error' | 'question' | 'warning'
+  title?: string
+  message: string
+  buttons?: string[]
+  /** The answer when the dialog is closed without a button. */
+  cancelId?: number
+}
+
+/** The chosen path, or nothing when the user cancels. The window takes no input until then. */
+export async function showSave(parent: ShellWindow, options: FileDialogOptions): Promise<string | undefined> {
+  const { cancelled, lines } = await ask(parent, [
+    ...['--file-selection', '--save', '--confirm-overwrite'],
+    ...fileArgs(options)
+  ])
+  if (cancelled) return undefined
+  const [chosen] = lines
+  const complete = withExtension(chosen, options.filters)
+  // The dialog has asked about the name as it was typed only.
+  if (complete !== chosen && existsSync(complete) && !(await mayReplace(parent, complete))) {
+    return showSave(parent, options)
+  }
+  return complete
+}
+
+/** The chosen paths; none when the user cancels. */
+export async function showOpen(parent: ShellWindow, options: FileDialogOptions): Promise<string[]> {
+  const properties = options.properties ?? []
+  const { cancelled, lines } = await ask(parent, [
+    ...['--file-selection', '--separator=\n'],
+    ...(properties.includes('openDirectory') ? ['--directory'] : []),
+    ...(properties.includes('multiSelections') ? ['--multiple'] : []),
+    ...fileArgs(options)
+  ])
+  return cancelled ? [] : lines
+}
+
+/** The index of the pressed button. */
+export async function showMessage(parent: ShellWindow, options: MessageOptions): Promise<number> {
+  const buttons = options.buttons?.length ? options.buttons : ['OK']
+  const { lines } = await ask(parent, [
+    ...['--question', '--switch', '--no-markup'],
+    ...[`--title=${options.title ?? ''}`, `--text=${options.message}`],
+    // The first button is the main one. It stands at the right.
+    ...buttons.toReversed().map((label) => `--extra-button=${label}`)
+  ])
+  const pressed = buttons.indexOf(lines[0])
+  return pressed < 0 ? (options.cancelId ?? buttons.length - 1) : pressed
+}
+
+async function mayReplace(parent: ShellWindow, file: string) {
+  const message = `A file named “${path.basename(file)}” already exists. Do you want to replace it?`
+  return (await showMessage(parent, { message, buttons: ['Replace', 'Cancel'] })) === 0
+}
+
+function fileArgs({ title, defaultPath, filters = [] }: FileDialogOptions): string[] {
+  const args = title ? [`--title=${title}`] : []
+  if (defaultPath)
+    args.push(`--filename=${isFolder(defaultPath) ? path.join(defaultPath, '/') : defaultPath}`)
+  for (const { name, extensions } of filters) {
+    const patterns = extensions.flatMap((extension) =>
+      extension === '*' ? '*' : [`*.${extension.toLowerCase()}`, `*.${extension.toUpperCase()}`]
+    )
+    args.push(`--file-filter=${name} | ${patterns.join(' ')}`)
+  }
+  return args
+}
+
+const isFolder = (place: string) => statSync(place, { throwIfNoEntry: false })?.isDirectory() ?? false
+
+/** A name without one of the offered extensions gets the first. */
+export function withExtension(file: string, filters: FileFilter[] = []): string {
+  const extensions = filters.flatMap((filter) => filter.extensions)
+  const has = (extension: string) => file.toLowerCase().endsWith(`.${extension.toLowerCase()}`)
+  return !extensions.length || extensions.includes('*') || extensions.some(has)
+    ? file
+    : `${file}.${extensions[0]}`
+}
+
+const CANCELLED = 1
+
+async function ask(parent: ShellWindow, args: string[]): Promise<{ cancelled: boolean; lines: string[] }> {
+  await parent.setInputBlocked(true)
+  try {
+    return await new Promise((resolve, reject) => {
+      const child = spawn('zenity', args, { stdio: ['ignore', 'pipe', 'ignore'] })
+      let output = ''
+      child.stdout.setEncoding('utf8').on('data', (text) => (output += text))
+      child.on('error', () => reject(new Error('Dialogs need the program "zenity". Please install it.')))
+      child.on('close', (code) => {
+        if (code !== 0 && code !== CANCELLED) reject(new Error('The dialog could not be shown.'))
+        resolve({ cancelled: code === CANCELLED, lines: output.split('\n').filter(Boolean) })
+      })
+    })
+  } finally {
+    await parent.setInputBlocked(false)
+  }
+}
