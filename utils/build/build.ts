@@ -5,6 +5,7 @@ import { buildContext, type BuildContext } from './context.ts'
 import type { EditionWord } from './share/editions.ts'
 import { buildMain } from './steps/main.ts'
 import { buildRender } from './steps/render.ts'
+import { packSkins } from './steps/skins.ts'
 import { buildTools } from './steps/tools.ts'
 import { buildViewer } from './steps/viewer.ts'
 import { copyResources } from './steps/resources.ts'
@@ -24,6 +25,7 @@ async function build(context: BuildContext) {
     buildMain(context),
     buildRender(context),
     buildViewer(context),
+    packSkins(context),
     buildTools(context)
   ])
   await writeStamp(context.outDir, stamp)

@@ -1,26 +1,56 @@
 import path from 'node:path'
-import { build } from 'esbuild'
+import { build, transform, type Plugin } from 'esbuild'
+import { copyFile, mkdir, readFile } from 'node:fs/promises'
 import type { BuildContext } from '../context.ts'
 
-/** The scripts that every book folder carries: source below src/viewer, name below staticResource/javascript. */
-const SCRIPTS: { source: string; name: string }[] = []
+/** The scripts that every book folder carries: source below src/viewer/scripts, name below staticResource/javascript. */
+const SCRIPTS: { source: string; name: string }[] = [
+  { source: 'LoadingJS.ts', name: 'LoadingJS.js' },
+  { source: 'Browser.ts', name: 'Browser.js' },
+  { source: 'deString.ts', name: 'deString.js' },
+  { source: 'BookPreview.ts', name: 'BookPreview.js' },
+  { source: 'listenerChange.ts', name: 'listenerChange.js' },
+  { source: 'pageItems.ts', name: 'pageItems.min.js' },
+  { source: 'pdf.ts', name: 'pdf.js' },
+  { source: 'pdf.worker.ts', name: 'pdf.worker.js' },
+  { source: 'pdf.sandbox.ts', name: 'pdf.sandbox.js' }
+]
+
+/** Not ours: there for the scripts that authors add to their books. */
+const JQUERY = 'jquery-3.5.1.min.js'
+
+/** Books carry no style sheets of their own but a skin's, so the viewer brings its styles as texts. */
+const styleTexts: Plugin = {
+  name: 'style-texts',
+  setup({ onLoad }) {
+    onLoad({ filter: /\.css$/ }, async ({ path: file }) => {
+      const { code } = await transform(await readFile(file, 'utf8'), { loader: 'css', minify: true })
+      return { contents: code, loader: 'text' }
+    })
+  }
+}
 
 export async function buildViewer({ root, resourcesDir, define }: BuildContext) {
-  await Promise.all(
-    SCRIPTS.map(({ source, name }) =>
+  const scripts = path.join(resourcesDir, 'staticResource/javascript')
+  await mkdir(scripts, { recursive: true })
+  await Promise.all([
+    copyFile(path.join(root, 'node_modules/jquery/dist/jquery.min.js'), path.join(scripts, JQUERY)),
+    ...SCRIPTS.map(({ source, name }) =>
       build({
-        entryPoints: [path.join(root, 'src/viewer', source)],
-        outfile: path.join(resourcesDir, 'staticResource/javascript', name),
+        entryPoints: [path.join(root, 'src/viewer/scripts', source)],
+        outfile: path.join(scripts, name),
         bundle: true,
         minify: true,
         platform: 'browser',
         // Books open by file address, where browsers refuse modules.
         format: 'iife',
-        target: ['chrome90', 'firefox90', 'safari14'],
-        define,
+        target: ['chrome90', 'firefox90', 'safari15'],
+        // Only the PDF reader asks for its own address, to find files that books don't carry.
+        define: { ...define, 'import.meta.url': '""' },
         tsconfig: path.join(root, 'tsconfig.json'),
+        plugins: [styleTexts],
         logLevel: 'warning'
       })
     )
-  )
+  ])
 }

@@ -1,0 +1,1 @@
+var pageEditor = {"setting":{},"fixed_pos":0,"pageAnnos":[]};

@@ -1,0 +1,14 @@
+/** Something that happens again and again, and who wants to know. */
+export class Signal<T = void> {
+  private readonly listeners = new Set<(value: T) => void>()
+
+  /** Returns the function that stops listening. */
+  on(listener: (value: T) => void): () => void {
+    this.listeners.add(listener)
+    return () => this.listeners.delete(listener)
+  }
+
+  emit(value: T) {
+    for (const listener of [...this.listeners]) listener(value)
+  }
+}

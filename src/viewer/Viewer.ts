@@ -1,0 +1,171 @@
+import type { Book } from './book/Book.ts'
+import type { Lock } from './book/Lock.ts'
+import { PageTexts } from './book/PageTexts.ts'
+import { gestureRules, turnRules, wheelRules } from './book/rules.ts'
+import type { Settings } from './book/Settings.ts'
+import type { Texts } from './book/Texts.ts'
+import { addFindingTools, addZoomTool } from './controls/coreTools.ts'
+import { addFullScreenButton } from './controls/fullScreen.ts'
+import { Keyboard } from './controls/Keyboard.ts'
+import { PageButtons } from './controls/PageButtons.ts'
+import { PageNavigation } from './controls/PageNavigation.ts'
+import { Panels } from './controls/Panels.ts'
+import { Toolbar } from './controls/Toolbar.ts'
+import { FEATURES } from './features/index.ts'
+import { PageFiles } from './pages/PageFiles.ts'
+import { addPageItems, addReadableText } from './pages/pageLayers.ts'
+import { PageSurfaces } from './pages/PageSurfaces.ts'
+import { spineShade } from './pages/spineShade.ts'
+import { BookLayout } from './stage/BookLayout.ts'
+import { BookView } from './stage/BookView.ts'
+import { CloseUps } from './stage/CloseUps.ts'
+import { Gestures } from './stage/Gestures.ts'
+import { Stage } from './stage/Stage.ts'
+import { Wheel } from './stage/Wheel.ts'
+import { Zoom } from './stage/Zoom.ts'
+import { PageTurner } from './turn/PageTurner.ts'
+import { pagesOf } from './turn/spreads.ts'
+import { TurnPainter } from './turn/TurnPainter.ts'
+
+/** Denser screens show no difference, and their pages would take several times the memory. */
+const MOST_DENSITY = 2.5
+
+/** Puts the parts of the viewer together. Each does one thing; what one tells another is written down here. */
+export class Viewer {
+  readonly settings: Settings
+  readonly texts: Texts
+  readonly files: PageFiles
+  readonly pageTexts: PageTexts
+  readonly stage = new Stage()
+  readonly surfaces: PageSurfaces
+  readonly layout: BookLayout
+  readonly view: BookView
+  readonly turner: PageTurner
+  readonly zoom: Zoom
+  readonly gestures: Gestures
+  readonly toolbar: Toolbar
+  readonly panels: Panels
+  readonly navigation: PageNavigation
+  private readonly painter: TurnPainter
+
+  constructor(
+    readonly book: Book,
+    readonly lock: Lock,
+    readonly isPhone: boolean,
+    firstPage: number
+  ) {
+    const { stage } = this
+    const settings = (this.settings = book.settings)
+    const texts = (this.texts = book.texts)
+    const pageCount = book.pages.length
+
+    this.files = new PageFiles(book.pages, settings.text('randomString'), lock)
+    this.pageTexts = new PageTexts(
+      book.data.search_pages ?? [],
+      settings.text('searchPositionJS', 'files/search/text_position[%d].js')
+    )
+    const surfaces = (this.surfaces = new PageSurfaces(this.files))
+    this.painter = new TurnPainter(surfaces)
+    const layout = (this.layout = new BookLayout(stage, book, isPhone))
+    const view = (this.view = new BookView(
+      surfaces,
+      (page) => `${texts.get('lblPage')} ${this.captionOf(page)}`
+    ))
+    const turner = (this.turner = new PageTurner(
+      surfaces,
+      this.painter,
+      turnRules(settings),
+      (balance) => layout.frame(balance),
+      (lying) => view.lay(lying, layout.frame(lying.balance), this.share)
+    ))
+    const zoom = (this.zoom = new Zoom(stage, () => this.zoomLimits()))
+    this.gestures = new Gestures(stage, turner, zoom, gestureRules(settings))
+    this.toolbar = new Toolbar(settings, texts, isPhone)
+    this.panels = new Panels(stage, texts)
+    this.navigation = new PageNavigation(this.toolbar, turner, settings, texts, pageCount, isPhone)
+
+    stage.space.append(view.element, this.painter.canvas)
+    stage.root.append(this.toolbar.element)
+    stage.root.classList.toggle('fx-phone', isPhone)
+    stage.followBackground(settings)
+    new Wheel(stage, turner, zoom, wheelRules(settings))
+    new Keyboard(turner, zoom, () => settings.flag('supportSerialsZide', true))
+    new PageButtons(stage, turner, settings, texts, isPhone)
+    const closeUps = new CloseUps(zoom, this.files, surfaces, view.slots)
+
+    layout.changed.on((hasNewSpreads) => {
+      this.fitSurfaces()
+      if (hasNewSpreads) turner.open(layout.spreads(), this.page)
+      else turner.refresh()
+    })
+    turner.turned.on(() => closeUps.clear())
+    turner.settled.on(() => {
+      view.fillLayers()
+      void closeUps.renew()
+    })
+    turner.isClosed = (page) => lock.isClosed(page)
+    turner.refused = (page) => void lock.ask().then((isOpen) => isOpen && turner.turnToPage(page))
+    lock.opened.on(() => this.repaint())
+    surfaces.painted.on(() => turner.isMoving && turner.refresh())
+    this.followPaper()
+
+    const isBoundAtTop = () => layout.boundAtTop
+    surfaces.decorate(spineShade(settings, () => layout.twoPages, isBoundAtTop))
+    settings.follow(['LeftShadowWidth', 'LeftShadowAlpha', 'RightShadowWidth', 'RightShadowAlpha'], () =>
+      this.repaint()
+    )
+
+    addFindingTools(this)
+    addZoomTool(this)
+    for (const feature of FEATURES) feature(this)
+    addFullScreenButton(this.toolbar)
+
+    this.fitSurfaces()
+    turner.open(layout.spreads(), firstPage)
+    addReadableText(this)
+    void addPageItems(this)
+  }
+
+  /** Draws all pages anew, after something that shows on every one of them. */
+  repaint() {
+    this.surfaces.clear()
+    this.turner.refresh()
+  }
+
+  /** The first page in sight. */
+  get page(): number {
+    return pagesOf(this.turner.spread)[0] ?? 1
+  }
+
+  captionOf = (page: number) => this.navigation.captionOf(page)
+
+  /** How much of the book is behind the reader. */
+  private get share(): number {
+    return this.turner.index / Math.max(1, this.turner.spreads.length - 1)
+  }
+
+  private fitSurfaces() {
+    const { pageWidth, pageHeight } = this.layout.frame(0)
+    const density = Math.min(MOST_DENSITY, window.devicePixelRatio || 1)
+    this.surfaces.resize({ width: pageWidth, height: pageHeight, density })
+    this.painter.resize(this.stage.width, this.stage.height, density)
+  }
+
+  private zoomLimits() {
+    const { settings } = this
+    const { pageWidth } = this.layout.frame(0)
+    const most = Math.max(2, settings.number('maxZoomWidth', 3315) / pageWidth)
+    const step = (settings.number('middleZoomWidth', 0) || Math.max(1500, pageWidth * 2)) / pageWidth
+    return { most, step: Math.min(most, Math.max(1.5, step)) }
+  }
+
+  private followPaper() {
+    const { settings, surfaces, painter } = this
+    settings.follow(['pageBackgroundColor', 'bookPageStretch', 'pageHighlightType'], () => {
+      surfaces.paper = settings.colour('pageBackgroundColor') || '#ffffff'
+      surfaces.stretch = settings.flag('bookPageStretch')
+      painter.glossy = settings.choice('pageHighlightType', ['book', 'magazine'], 'book') === 'magazine'
+      this.repaint()
+    })
+  }
+}

@@ -1,0 +1,91 @@
+import { SecurityType } from '@share/book/PasswordClass.ts'
+import { Popup } from '../controls/Popup.ts'
+import { element } from '../dom.ts'
+import { Signal } from '../Signal.ts'
+import type { Book } from './Book.ts'
+import { remember, remembered } from './storage.ts'
+
+/** Names under which entries are remembered; the program clears them by the same names. */
+const PASSWORD = 'localPassward'
+const USER = 'localUsername'
+
+/** Keeps the protected pages of a book closed until the reader has given the password. */
+export class Lock {
+  readonly opened = new Signal()
+  private readonly firstProtected: number
+  private isOpen: boolean
+  private asking: Promise<boolean> | null = null
+
+  constructor(private readonly book: Book) {
+    this.firstProtected = Math.max(1, book.settings.number('excludeFrontPages', 1))
+    this.isOpen = this.type === SecurityType.public || this.isRight(remembered(USER), remembered(PASSWORD))
+  }
+
+  isClosed(page: number) {
+    return !this.isOpen && page >= this.firstProtected
+  }
+
+  /** True once the reader has given the right password, false when he turned away. */
+  ask(): Promise<boolean> {
+    this.asking ??= new Promise<boolean>((resolve) => this.openForm(resolve)).finally(
+      () => (this.asking = null)
+    )
+    return this.asking
+  }
+
+  private get type(): SecurityType {
+    return this.book.settings.number('securityType', SecurityType.public)
+  }
+
+  private isRight(user: string, password: string): boolean {
+    const { settings, data } = this.book
+    const randomString = settings.text('randomString')
+    if (this.type === SecurityType.userList) {
+      return window.deString!.isReaderAccount(user, password, data.userList ?? {}, randomString)
+    }
+    return window.deString!.isSinglePassword(password, {
+      singlePasswordMD5: settings.text('singlePasswordMD5'),
+      singlePasswordKey: settings.text('singlePasswordKey'),
+      randomString
+    })
+  }
+
+  private openForm(done: (isOpen: boolean) => void) {
+    const { settings, texts } = this.book
+    const hasAccounts = this.type === SecurityType.userList
+    const popup = new Popup(texts, texts.get('loginCaption'), () => done(this.isOpen))
+    const user = element('input', { class: 'fx-field', name: 'user', autocomplete: 'username' })
+    const password = element('input', {
+      class: 'fx-field',
+      name: 'password',
+      type: 'password',
+      autocomplete: 'current-password'
+    })
+    const problem = element('p', { class: 'fx-problem', role: 'alert' })
+    const hint = settings.text('passwardPrompt')
+
+    const submit = (event: Event) => {
+      event.preventDefault()
+      if (!this.isRight(user.value.trim(), password.value)) {
+        problem.textContent = texts.get(hasAccounts ? 'lblNoCorrectLogin' : 'lblNoCorrectPass')
+        return password.select()
+      }
+      remember(USER, user.value.trim())
+      remember(PASSWORD, password.value)
+      this.isOpen = true
+      popup.close()
+      this.opened.emit()
+    }
+    popup.open(
+      element(
+        'form',
+        { class: 'fx-form', submit },
+        hasAccounts ? element('label', {}, texts.get('loginNameLabel'), user) : null,
+        element('label', {}, texts.get('loginPasswordLabel'), password),
+        hint ? element('p', { class: 'fx-hint' }, hint) : null,
+        problem,
+        element('button', { type: 'submit', class: 'fx-primary' }, texts.get('loginBtnLogin'))
+      )
+    )
+  }
+}

@@ -1,0 +1,76 @@
+import type { SearchPage } from '@share/book/blocks.ts'
+import { loadScript } from '../loadScript.ts'
+
+/** A word of a page and its box, in shares of the page. Books of older programs have no boxes. */
+export interface Word {
+  word: string
+  x?: number
+  y?: number
+  w?: number
+  h?: number
+}
+
+interface StoredWord extends Omit<Word, 'word' | 'w'> {
+  word?: string
+  /** The width, or in older books the word itself. */
+  w?: number | string
+}
+
+declare global {
+  interface Window {
+    textForPages?: string[]
+    positionForPages?: { page: number; positions: StoredWord[] }[]
+  }
+}
+
+/** How many pages' words stay in memory. */
+const MOST_KEPT = 60
+
+/** The words on the pages, read from the book's search files when they are needed. */
+export class PageTexts {
+  private all: Promise<string[]> | null = null
+  private readonly words = new Map<number, Promise<Word[]>>()
+
+  constructor(
+    private readonly searchPages: SearchPage[],
+    /** Pattern of the position files, with %d for their number. */
+    private readonly pattern: string
+  ) {}
+
+  /** The text of every page, for searching the book. */
+  ofAllPages(): Promise<string[]> {
+    this.all ??= loadScript('files/search/book_config.js').then(
+      () => window.textForPages ?? [],
+      () => []
+    )
+    return this.all
+  }
+
+  async ofPage(page: number): Promise<string> {
+    return (await this.wordsOf(page)).map(({ word }) => word).join('')
+  }
+
+  wordsOf(page: number): Promise<Word[]> {
+    const known = this.words.get(page) ?? this.load(page)
+    this.words.delete(page)
+    this.words.set(page, known)
+    if (this.words.size > MOST_KEPT) this.words.delete(this.words.keys().next().value!)
+    return known
+  }
+
+  private async load(page: number): Promise<Word[]> {
+    const index = this.searchPages[page - 1]?.index ?? -1
+    if (index < 0) return []
+    window.positionForPages ??= []
+    try {
+      await loadScript(this.pattern.replace('%d', String(index + 1)))
+    } catch {
+      return []
+    }
+    const stored = window.positionForPages[index]?.positions ?? []
+    delete window.positionForPages[index]
+    return stored.map(({ word, w, ...box }) =>
+      word === undefined ? { word: String(w ?? '') } : { word, w: Number(w), ...box }
+    )
+  }
+}

@@ -1,0 +1,25 @@
+import type { Settings } from './Settings.ts'
+import type { Texts } from './Texts.ts'
+
+/** Why a book may not be read in this place; nothing when it may. */
+export function placeRefusal(settings: Settings, texts: Texts): string | null {
+  const prompt = settings.text('OnlyOpenInIframeInfo') || texts.get('msgContentNotFound')
+  if (settings.flag('OnlyOpenInWechat') && !/MicroMessenger/i.test(navigator.userAgent)) return prompt
+  if (!settings.flag('OnlyOpenInIframe')) return null
+  const listed = settings.text('domainAccess').split(',').map(hostOf).filter(Boolean)
+  const isEmbedded = window.parent !== window
+  if (!listed.length) return isEmbedded ? null : prompt
+  const hosts = [location.hostname, isEmbedded ? hostOf(document.referrer) : ''].filter(Boolean)
+  return hosts.some((host) => listed.some((name) => isWithin(host, name))) ? null : prompt
+}
+
+/** Authors write domains as names or as addresses. */
+export const hostOf = (text: string) =>
+  text
+    .trim()
+    .toLowerCase()
+    .replace(/^[a-z]+:\/\//, '')
+    .replace(/[/:?#].*$/, '')
+
+/** A listed domain covers what lies under it. */
+export const isWithin = (host: string, listed: string) => host === listed || host.endsWith(`.${listed}`)

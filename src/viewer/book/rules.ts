@@ -1,0 +1,36 @@
+import type { GestureRules } from '../stage/Gestures.ts'
+import type { WheelRules } from '../stage/Wheel.ts'
+import type { TurnRules } from '../turn/PageTurner.ts'
+import type { Settings } from './Settings.ts'
+
+/** Records that keep up with the settings, for the parts that turn pages. */
+function live<Rules extends object>(settings: Settings, keys: string[], read: () => Rules): Rules {
+  const rules = {} as Rules
+  settings.follow(keys, () => Object.assign(rules, read()))
+  return rules
+}
+
+export const turnRules = (settings: Settings) =>
+  live<TurnRules>(settings, ['flippingTime', 'RightToLeft', 'HardPageEnable', 'ZideStyle'], () => ({
+    flippingTime: settings.number('flippingTime', 0.6),
+    rightToLeft: settings.flag('RightToLeft'),
+    hardCover: settings.flag('HardPageEnable'),
+    slides: settings.choice('ZideStyle', ['Zide', 'Slide'], 'Zide') === 'Slide'
+  }))
+
+export const gestureRules = (settings: Settings) =>
+  live<GestureRules>(
+    settings,
+    ['CurlingPageCorner', 'BanZideFromDirection', 'SupportOperatePageZoom'],
+    () => ({
+      curlsCorners: settings.flag('CurlingPageCorner', true),
+      turnsOnClick: !settings.flag('BanZideFromDirection'),
+      zoomsByHand: settings.flag('SupportOperatePageZoom', true)
+    })
+  )
+
+export const wheelRules = (settings: Settings) =>
+  live<WheelRules>(settings, ['mouseWheelZide', 'supportSerialsZide'], () => ({
+    turnsPages: settings.flag('mouseWheelZide', true),
+    turnsSerially: settings.flag('supportSerialsZide', true)
+  }))

@@ -1,0 +1,66 @@
+import type { Zoom } from '../stage/Zoom.ts'
+import type { PageTurner } from '../turn/PageTurner.ts'
+
+const PAN = 80
+
+/** Turning and zooming by keys. Fields and open windows keep their own keys. */
+export class Keyboard {
+  constructor(
+    private readonly turner: PageTurner,
+    private readonly zoom: Zoom,
+    private readonly supportsSerials: () => boolean
+  ) {
+    document.addEventListener('keydown', (event) => this.pressed(event))
+  }
+
+  private pressed(event: KeyboardEvent) {
+    const target = event.target as Element
+    if (
+      event.ctrlKey ||
+      event.metaKey ||
+      event.altKey ||
+      target.closest('input, textarea, select, dialog, [role=menu]')
+    )
+      return
+    if (event.repeat && !this.supportsSerials()) return
+    if (event.key === ' ' && target.closest('button, a, summary')) return
+    const action = this.zoom.isActive
+      ? (this.panning(event.key) ?? this.turning(event.key))
+      : this.turning(event.key)
+    if (!action) return
+    event.preventDefault()
+    action()
+  }
+
+  private turning(key: string): (() => void) | undefined {
+    const { turner, zoom } = this
+    const towardsRight = turner.sideOf(1) === 'right' ? 1 : -1
+    const actions: Record<string, () => void> = {
+      ArrowRight: () => turner.turn(towardsRight),
+      ArrowLeft: () => turner.turn(towardsRight === 1 ? -1 : 1),
+      ArrowDown: () => turner.turn(1),
+      ArrowUp: () => turner.turn(-1),
+      PageDown: () => turner.turn(1),
+      PageUp: () => turner.turn(-1),
+      ' ': () => turner.turn(1),
+      Home: () => turner.turnTo(0),
+      End: () => turner.turnTo(turner.spreads.length - 1),
+      '+': () => zoom.step(1.3),
+      '=': () => zoom.step(1.3),
+      '-': () => zoom.step(1 / 1.3),
+      '0': () => zoom.reset(),
+      Escape: () => zoom.reset()
+    }
+    return actions[key]
+  }
+
+  private panning(key: string): (() => void) | undefined {
+    const actions: Record<string, () => void> = {
+      ArrowRight: () => this.zoom.move(-PAN, 0),
+      ArrowLeft: () => this.zoom.move(PAN, 0),
+      ArrowDown: () => this.zoom.move(0, -PAN),
+      ArrowUp: () => this.zoom.move(0, PAN)
+    }
+    return actions[key]
+  }
+}

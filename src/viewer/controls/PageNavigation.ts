@@ -1,0 +1,77 @@
+import { pageCaptions } from '../book/pageCaptions.ts'
+import type { Settings } from '../book/Settings.ts'
+import type { Texts } from '../book/Texts.ts'
+import { element } from '../dom.ts'
+import type { PageTurner } from '../turn/PageTurner.ts'
+import { pagesOf } from '../turn/spreads.ts'
+import type { Toolbar } from './Toolbar.ts'
+
+/** First, back, the page number that can be typed over, on, last. */
+export class PageNavigation {
+  private caption: (page: number) => string = String
+  private readonly field = element('input', {
+    class: 'fx-number',
+    autocomplete: 'off',
+    enterkeyhint: 'go',
+    spellcheck: 'false',
+    focus: () => this.field.select(),
+    blur: () => this.show(),
+    keydown: (event: KeyboardEvent) => this.typed(event)
+  })
+
+  constructor(
+    toolbar: Toolbar,
+    private readonly turner: PageTurner,
+    private readonly settings: Settings,
+    private readonly texts: Texts,
+    private readonly pageCount: number,
+    isPhone: boolean
+  ) {
+    const last = () => turner.turnTo(turner.spreads.length - 1)
+    const first = toolbar.button('first', 'btnFirstPage', () => turner.turnTo(0))
+    const back = toolbar.button('previous', 'btnPrePage', () => turner.turn(-1))
+    const on = toolbar.button('next', 'btnNextPage', () => turner.turn(1))
+    const end = toolbar.button('last', 'btnLastPage', last)
+    if (isPhone) toolbar.addToMiddle(this.field)
+    else toolbar.addToMiddle(first, back, this.field, on, end)
+
+    settings.follow(['pageNumberCaption', 'totalPagesCaption'], () => {
+      this.caption = pageCaptions(settings.text('pageNumberCaption'))
+      this.show()
+    })
+    turner.turned.on(() => {
+      this.show()
+      first.disabled = back.disabled = !turner.canTurn(-1)
+      on.disabled = end.disabled = !turner.canTurn(1)
+    })
+  }
+
+  captionOf = (page: number) => this.caption(page)
+
+  show() {
+    this.field.setAttribute('aria-label', this.texts.get('ariaPageNumber'))
+    const pages = pagesOf(this.turner.spread)
+    const total = this.settings.text('totalPagesCaption') || String(this.pageCount)
+    this.field.value = `${pages.map(this.captionOf).join('-')}/${total}`
+    this.field.style.width = `${Math.max(7, this.field.value.length + 1)}ch`
+  }
+
+  private typed(event: KeyboardEvent) {
+    event.stopPropagation()
+    if (event.key === 'Escape') this.field.blur()
+    if (event.key !== 'Enter') return
+    const typed = this.field.value.trim().toLowerCase()
+    this.field.blur()
+    const page = this.pageOf(typed)
+    if (page) this.turner.turnToPage(page)
+  }
+
+  /** Readers type what they see: a page's caption, or else its place in the book. */
+  private pageOf(typed: string): number | null {
+    for (let page = 1; page <= this.pageCount; page++) {
+      if (this.caption(page).toLowerCase() === typed) return page
+    }
+    const number = parseInt(typed, 10)
+    return number >= 1 && number <= this.pageCount ? number : null
+  }
+}

@@ -1,0 +1,89 @@
+import type { Texts } from '../book/Texts.ts'
+import { element } from '../dom.ts'
+import { Signal } from '../Signal.ts'
+import type { Stage } from '../stage/Stage.ts'
+import { icon } from './icons.ts'
+
+export interface Panel {
+  /** Key of the text in its title bar. */
+  title: string
+  /** Fills the panel when it is opened for the first time. */
+  render(body: HTMLElement): void
+  /** Called each time the panel has come into view. */
+  shown?(): void
+  className?: string
+}
+
+/** The panels that slide in beside the book; on phones they rise from below. One is open at a time. */
+export class Panels {
+  readonly changed = new Signal()
+  private open: { panel: Panel; element: HTMLElement } | null = null
+  private readonly made = new Map<Panel, HTMLElement>()
+  private opener: HTMLElement | null = null
+
+  constructor(
+    private readonly stage: Stage,
+    private readonly texts: Texts
+  ) {
+    stage.side.addEventListener('keydown', (event) => {
+      if (event.key !== 'Escape') return
+      event.stopPropagation()
+      this.close()
+    })
+  }
+
+  isOpen(panel: Panel) {
+    return this.open?.panel === panel
+  }
+
+  toggle(panel: Panel, opener?: HTMLElement) {
+    if (this.isOpen(panel)) return this.close()
+    this.show(panel, opener)
+  }
+
+  show(panel: Panel, opener?: HTMLElement) {
+    this.opener?.setAttribute('aria-expanded', 'false')
+    this.opener = opener ?? null
+    opener?.setAttribute('aria-expanded', 'true')
+    const shown = this.made.get(panel) ?? this.make(panel)
+    this.open = { panel, element: shown }
+    this.stage.side.replaceChildren(shown)
+    this.stage.root.classList.add('fx-with-panel')
+    panel.shown?.()
+    this.changed.emit()
+  }
+
+  close() {
+    if (!this.open) return
+    const hadFocus = this.open.element.contains(document.activeElement)
+    this.open = null
+    this.stage.root.classList.remove('fx-with-panel')
+    this.opener?.setAttribute('aria-expanded', 'false')
+    if (hadFocus) this.opener?.focus()
+    this.changed.emit()
+  }
+
+  private make(panel: Panel): HTMLElement {
+    const title = this.texts.get(panel.title)
+    const body = element('div', { class: 'fx-panel-body' })
+    const close = element(
+      'button',
+      {
+        type: 'button',
+        class: 'fx-button',
+        'aria-label': this.texts.get('btnClose'),
+        click: () => this.close()
+      },
+      icon('close')
+    )
+    const made = element(
+      'aside',
+      { class: `fx-panel fx-control ${panel.className ?? ''}`, 'aria-label': title },
+      element('header', {}, element('h2', {}, title), close),
+      body
+    )
+    this.made.set(panel, made)
+    panel.render(body)
+    return made
+  }
+}

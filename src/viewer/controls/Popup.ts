@@ -1,0 +1,49 @@
+import type { Texts } from '../book/Texts.ts'
+import { element } from '../dom.ts'
+import { icon } from './icons.ts'
+
+/** A window over the book. The browser keeps the focus inside it and closes it with Escape. */
+export class Popup {
+  readonly body = element('div', { class: 'fx-popup-body' })
+  private readonly dialog: HTMLDialogElement
+
+  constructor(
+    texts: Texts,
+    title: string,
+    private readonly closed: () => void = () => {}
+  ) {
+    const close = element(
+      'button',
+      {
+        type: 'button',
+        class: 'fx-button',
+        'aria-label': texts.get('btnClose'),
+        click: () => this.dialog.close()
+      },
+      icon('close')
+    )
+    this.dialog = element(
+      'dialog',
+      { class: 'fx-popup', 'aria-label': title, close: () => this.end() },
+      element('header', {}, element('h2', {}, title), close),
+      this.body
+    )
+    // A click beside the window lands on the dialog element itself.
+    this.dialog.addEventListener('click', (event) => event.target === this.dialog && this.dialog.close())
+  }
+
+  open(...content: (Node | null)[]) {
+    this.body.replaceChildren(...content.filter((node) => node !== null))
+    document.body.append(this.dialog)
+    this.dialog.showModal()
+  }
+
+  close() {
+    this.dialog.close()
+  }
+
+  private end() {
+    this.dialog.remove()
+    this.closed()
+  }
+}

@@ -1,0 +1,104 @@
+import type { PageTexts } from '../book/PageTexts.ts'
+import { findBoxes, searchPages, type Hit } from '../book/search.ts'
+import type { Settings } from '../book/Settings.ts'
+import type { Texts } from '../book/Texts.ts'
+import { element } from '../dom.ts'
+import type { BookView } from '../stage/BookView.ts'
+import type { PageTurner } from '../turn/PageTurner.ts'
+import type { Panel } from './Panels.ts'
+
+/** More hits than this help nobody and take long to list. */
+const MOST_HITS = 500
+const TYPING_PAUSE = 220
+
+/** Searches the whole book, lists what it finds and marks it on the pages. */
+export class SearchPanel implements Panel {
+  readonly title = 'btnSearch'
+  readonly className = 'fx-search'
+  private wanted = ''
+  private timer = 0
+  private readonly count = element('p', { class: 'fx-hint', role: 'status' })
+  private readonly results = element('ol', { class: 'fx-results' })
+  private readonly field = element('input', { type: 'search', class: 'fx-field', input: () => this.typed() })
+
+  constructor(
+    private readonly pageTexts: PageTexts,
+    private readonly turner: PageTurner,
+    private readonly view: BookView,
+    private readonly settings: Settings,
+    private readonly texts: Texts,
+    private readonly captionOf: (page: number) => string
+  ) {
+    view.addLayer((page, layer) => void this.mark(page, layer))
+    settings.follow(['searchKeywordFontColor', 'searchHightlightColor'], () => {
+      const { style } = document.documentElement
+      style.setProperty('--keyword', settings.colour('searchKeywordFontColor') || '#ffb000')
+      style.setProperty('--highlight', settings.colour('searchHightlightColor') || '#fdc606')
+    })
+  }
+
+  render(body: HTMLElement) {
+    this.field.placeholder = this.texts.get('searchTheBook')
+    this.field.setAttribute('aria-label', this.texts.get('searchTheBook'))
+    body.append(this.field, this.count, this.results)
+  }
+
+  shown() {
+    this.field.focus()
+    void this.pageTexts.ofAllPages()
+  }
+
+  private typed() {
+    clearTimeout(this.timer)
+    this.timer = window.setTimeout(() => void this.search(this.field.value.trim()), TYPING_PAUSE)
+  }
+
+  private async search(wanted: string) {
+    const least = this.settings.number('leastSearchChar', 2)
+    const isLongEnough = wanted.length >= least
+    this.wanted = isLongEnough ? wanted : ''
+    this.view.renewLayers()
+    if (!isLongEnough) {
+      this.results.replaceChildren()
+      this.count.textContent = wanted ? this.texts.get('pnlSearchInputInvalid') : ''
+      return
+    }
+    const texts = await this.pageTexts.ofAllPages()
+    if (this.wanted !== wanted) return
+    const hits: Hit[] = []
+    for (const hit of searchPages(texts, wanted)) {
+      hits.push(hit)
+      if (hits.length === MOST_HITS) break
+    }
+    this.results.replaceChildren(...hits.map((hit) => this.result(hit)))
+    this.count.textContent = hits.length
+      ? this.texts
+          .get('searchResultCount')
+          .replace('{%count}', `${hits.length}${hits.length === MOST_HITS ? '+' : ''}`)
+      : this.texts.get('noRelevantResults')
+  }
+
+  private result({ page, before, match, after }: Hit): HTMLElement {
+    return element(
+      'li',
+      {},
+      element(
+        'button',
+        { type: 'button', class: 'fx-entry', click: () => this.turner.turnToPage(page) },
+        element('span', {}, before, element('mark', {}, match), after),
+        element('small', {}, this.captionOf(page))
+      )
+    )
+  }
+
+  private async mark(page: number, layer: HTMLElement) {
+    const { wanted } = this
+    if (!wanted) return
+    const boxes = findBoxes(await this.pageTexts.wordsOf(page), wanted)
+    if (wanted !== this.wanted) return
+    for (const { x, y, w, h } of boxes) {
+      const place = `left:${x * 100}%;top:${y * 100}%;width:${w * 100}%;height:${h * 100}%`
+      layer.append(element('span', { class: 'fx-highlight', style: place }))
+    }
+  }
+}

@@ -1,0 +1,87 @@
+import { translucent } from '../book/colours.ts'
+import type { Book } from '../book/Book.ts'
+import type { Settings } from '../book/Settings.ts'
+import { element } from '../dom.ts'
+import type { PageFiles } from '../pages/PageFiles.ts'
+import type { PageTurner } from '../turn/PageTurner.ts'
+import { pagesOf } from '../turn/spreads.ts'
+import type { Panel } from './Panels.ts'
+
+/** All pages in small. Pictures come when they scroll into view, and go again. */
+export class ThumbnailPanel implements Panel {
+  readonly title = 'btnThumb'
+  readonly className = 'fx-thumbnails'
+  private readonly buttons: HTMLButtonElement[] = []
+  private readonly current = new Set<HTMLButtonElement>()
+
+  constructor(
+    private readonly turner: PageTurner,
+    private readonly files: PageFiles,
+    private readonly settings: Settings,
+    private readonly captionOf: (page: number) => string,
+    private readonly book: Book
+  ) {
+    turner.turned.on(() => this.mark())
+    settings.follow(['thumbnailColor', 'thumbnailAlpha'], () =>
+      document.documentElement.style.setProperty(
+        '--thumbnails',
+        translucent(
+          settings.colour('thumbnailColor') || '#333333',
+          settings.number('thumbnailAlpha', 70) / 100
+        )
+      )
+    )
+  }
+
+  render(body: HTMLElement) {
+    const inView = new IntersectionObserver(
+      (entries) =>
+        entries.forEach(({ target, isIntersecting }) => this.fill(target as HTMLElement, isIntersecting)),
+      { root: body, rootMargin: '300px 0px' }
+    )
+    const list = element('div', {
+      class: 'fx-thumbnail-grid',
+      style: `--shape: ${this.book.pageWidth / this.book.pageHeight}`
+    })
+    this.settings.follow(['ThumbnailSize'], () => {
+      list.dataset.size = this.settings.choice('ThumbnailSize', ['small', 'normal', 'large'], 'small')
+    })
+    for (let page = 1; page <= this.book.pages.length; page++) {
+      const button = element(
+        'button',
+        { type: 'button', 'data-page': page, click: () => this.turner.turnToPage(page) },
+        element('span', { class: 'fx-thumbnail' }),
+        this.captionOf(page)
+      )
+      inView.observe(button)
+      this.buttons.push(button)
+    }
+    list.append(...this.buttons)
+    body.append(list)
+  }
+
+  shown() {
+    this.mark()
+  }
+
+  private async fill(button: HTMLElement, isInView: boolean) {
+    const frame = button.firstElementChild as HTMLElement
+    if (!isInView) return frame.replaceChildren()
+    const picture = element('img', { alt: '', decoding: 'async' })
+    frame.replaceChildren(picture)
+    picture.src = await this.files.thumbnail(Number(button.dataset.page))
+  }
+
+  private mark() {
+    for (const button of this.current) button.removeAttribute('aria-current')
+    this.current.clear()
+    for (const page of pagesOf(this.turner.spread)) {
+      const button = this.buttons[page - 1]
+      if (!button) continue
+      button.setAttribute('aria-current', 'page')
+      this.current.add(button)
+    }
+    const [first] = this.current
+    first?.scrollIntoView({ block: 'nearest' })
+  }
+}

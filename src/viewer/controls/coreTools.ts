@@ -1,0 +1,61 @@
+import type { Viewer } from '../Viewer.ts'
+import { ContentsPanel } from './ContentsPanel.ts'
+import { SearchPanel } from './SearchPanel.ts'
+import { ThumbnailPanel } from './ThumbnailPanel.ts'
+
+/** Contents, thumbnails and search: the ways to a page. */
+export function addFindingTools(viewer: Viewer) {
+  const { book, toolbar, panels, turner, files, settings, texts, captionOf } = viewer
+  const contents = new ContentsPanel(book.data.ols ?? [], turner, settings, texts, captionOf)
+  const thumbnails = new ThumbnailPanel(turner, files, settings, captionOf, book)
+  const search = new SearchPanel(viewer.pageTexts, turner, viewer.view, settings, texts, captionOf)
+
+  if (book.data.ols?.length) {
+    toolbar.add({
+      id: 'table',
+      icon: 'contents',
+      text: 'btnBookMark',
+      group: 'start',
+      setting: 'TableOfContentButtonVisible',
+      run: (button) => panels.toggle(contents, button)
+    })
+  }
+  toolbar.add({
+    id: 'thumb',
+    icon: 'thumbnails',
+    text: 'btnThumb',
+    group: 'start',
+    setting: 'ThumbnailsButtonVisible',
+    run: (button) => panels.toggle(thumbnails, button)
+  })
+  toolbar.add({
+    id: 'search',
+    icon: 'search',
+    text: 'btnSearch',
+    group: 'start',
+    setting: 'SearchButtonVisible',
+    run: (button) => panels.toggle(search, button)
+  })
+
+  const first = settings.choice('leftRightPnlShowOption', ['None', 'Table of Contents', 'Thumbnails'], 'None')
+  if (first === 'Thumbnails') panels.show(thumbnails)
+  if (first === 'Table of Contents' && book.data.ols?.length) panels.show(contents)
+}
+
+/** The button shows what a click will do. */
+export function addZoomTool({ toolbar, zoom }: Viewer) {
+  const button = toolbar.add({
+    id: 'zoom',
+    icon: 'zoomIn',
+    text: 'btnZoomIn',
+    group: 'end',
+    setting: 'ZoomButtonVisible',
+    run: () => zoom.toggle()
+  })
+  let shown = false
+  zoom.changed.on(() => {
+    if (shown === zoom.isActive) return
+    shown = zoom.isActive
+    toolbar.relabel(button, shown ? 'zoomOut' : 'zoomIn', shown ? 'btnZoomOut' : 'btnZoomIn')
+  })
+}

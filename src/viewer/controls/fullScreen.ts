@@ -1,0 +1,33 @@
+import type { Toolbar } from './Toolbar.ts'
+
+type OldDocument = Document & { webkitFullscreenElement?: Element; webkitExitFullscreen?(): void }
+type OldElement = HTMLElement & { webkitRequestFullscreen?(): void }
+
+const page = document as OldDocument
+const root = document.documentElement as OldElement
+
+export const isFullScreen = () => Boolean(page.fullscreenElement ?? page.webkitFullscreenElement)
+
+export function toggleFullScreen() {
+  if (isFullScreen()) void (page.exitFullscreen ? page.exitFullscreen() : page.webkitExitFullscreen?.())
+  else void (root.requestFullscreen ? root.requestFullscreen() : root.webkitRequestFullscreen?.())
+}
+
+/** Phones that can't show a page on their full screen get no button for it. */
+export function addFullScreenButton(toolbar: Toolbar) {
+  if (!(root.requestFullscreen ?? root.webkitRequestFullscreen)) return
+  const button = toolbar.add({
+    icon: 'fullScreen',
+    text: 'btnFullscreen',
+    group: 'end',
+    setting: 'FullscreenButtonVisible',
+    run: toggleFullScreen
+  })
+  for (const name of ['fullscreenchange', 'webkitfullscreenchange']) {
+    document.addEventListener(name, () =>
+      isFullScreen()
+        ? toolbar.relabel(button, 'exitFullScreen', 'btnExitFullscreen')
+        : toolbar.relabel(button, 'fullScreen', 'btnFullscreen')
+    )
+  }
+}

@@ -1,0 +1,20 @@
+type Properties = Record<string, string | number | boolean | null | undefined | ((event: never) => void)>
+
+/** Makes an element: functions become listeners, the rest attributes; texts are always shown as text. */
+export function element<Name extends keyof HTMLElementTagNameMap>(
+  name: Name,
+  properties: Properties = {},
+  ...children: (Node | string | null | undefined)[]
+): HTMLElementTagNameMap[Name] {
+  const made = document.createElement(name)
+  for (const [key, value] of Object.entries(properties)) {
+    if (typeof value === 'function') made.addEventListener(key, value as EventListener)
+    else if (value !== undefined && value !== null && value !== false)
+      made.setAttribute(key, value === true ? '' : String(value))
+  }
+  made.append(...children.filter((child) => child !== null && child !== undefined))
+  return made
+}
+
+/** A media query that also says when it changes. */
+export const media = (query: string) => window.matchMedia(query)

@@ -1,0 +1,7 @@
+import type { Viewer } from '../Viewer.ts'
+
+/** A feature adds itself to the viewer: a button, a panel, a behaviour. */
+export type Feature = (viewer: Viewer) => void
+
+/** Everything beyond turning, finding and enlarging pages, in the order in which the toolbar shows it. */
+export const FEATURES: Feature[] = []

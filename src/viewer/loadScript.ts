@@ -1,0 +1,16 @@
+/** Data files are scripts, since a book opened by file address may read nothing else. */
+export function loadScript(address: string): Promise<void> {
+  return new Promise((resolve, reject) => {
+    const script = document.createElement('script')
+    script.src = address
+    script.onload = () => {
+      script.remove()
+      resolve()
+    }
+    script.onerror = () => {
+      script.remove()
+      reject(new Error(`${address} can't be loaded.`))
+    }
+    document.head.append(script)
+  })
+}

@@ -1,0 +1,68 @@
+import type { LeafcastPage } from '@share/book/blocks.ts'
+import { loadScript } from '../loadScript.ts'
+import { renderPdfPage } from './pdfPage.ts'
+
+type Kind = 'page' | 'thumb'
+
+/** Stands for pages that are still closed. */
+const EMPTY = 'data:image/gif;base64,R0lGODlhAQABAIAAAP///////yH5BAAAAAAALAAAAAABAAEAAAICRAEAOw=='
+
+/** Protected pages stay deciphered only while they are near the reader. */
+const MOST_DECIPHERED = 24
+
+/** Where the pictures of pages come from: picture files, enciphered scripts or one-page PDFs. Pages count from 1. */
+export class PageFiles {
+  private readonly made = new Map<string, Promise<string>>()
+
+  constructor(
+    private readonly pages: LeafcastPage[],
+    private readonly cipherKey: string,
+    private readonly lock: { isClosed(page: number): boolean }
+  ) {}
+
+  /** An address that an image element can show. */
+  picture(page: number): Promise<string> {
+    if (this.lock.isClosed(page)) return Promise.resolve(EMPTY)
+    const { l, n } = this.pages[page - 1]
+    if (isFile(n)) return this.keep(`pdf${page}`, () => renderPdfPage(n))
+    return isFile(l) ? this.address('page', page, l) : this.thumbnail(page)
+  }
+
+  thumbnail(page: number): Promise<string> {
+    if (this.lock.isClosed(page)) return Promise.resolve(EMPTY)
+    const { t, l } = this.pages[page - 1]
+    return isFile(t) ? this.address('thumb', page, t) : this.address('page', page, l)
+  }
+
+  private address(kind: Kind, page: number, file: string): Promise<string> {
+    if (!file.endsWith('.js')) return Promise.resolve(file)
+    return this.keep(`${kind}${page}`, () => this.decipher(kind, page, file))
+  }
+
+  private async decipher(kind: Kind, page: number, file: string): Promise<string> {
+    const { decodePageImage, pageVariable } = window.deString!
+    const globals = window as unknown as Record<string, string | undefined>
+    const name = pageVariable(kind, page)
+    await loadScript(file)
+    const image = decodePageImage(globals[name] ?? '', this.cipherKey)
+    globals[name] = undefined
+    // The file doesn't say what it holds; a JPEG begins with FF D8.
+    return URL.createObjectURL(new Blob([image], { type: image[0] === 0xff ? 'image/jpeg' : 'image/png' }))
+  }
+
+  private keep(name: string, make: () => Promise<string>): Promise<string> {
+    const kept = this.made.get(name) ?? make()
+    // Put at the end again: the first entry is always the one unused for longest.
+    this.made.delete(name)
+    this.made.set(name, kept)
+    kept.catch(() => this.made.delete(name))
+    const [oldest] = this.made
+    if (this.made.size > MOST_DECIPHERED) {
+      this.made.delete(oldest[0])
+      oldest[1].then(URL.revokeObjectURL, () => {})
+    }
+    return kept
+  }
+}
+
+const isFile = (path: string | undefined): path is string => Boolean(path) && path !== 'none'

@@ -1,0 +1,31 @@
+import { element } from '../dom.ts'
+import { loadScript } from '../loadScript.ts'
+import type { Viewer } from '../Viewer.ts'
+
+/** Screen readers get a page's text in place of its picture. */
+export function addReadableText({ view, pageTexts }: Viewer) {
+  view.addLayer(async (page, layer) => {
+    const text = element('div', { class: 'fx-text' })
+    layer.append(text)
+    text.textContent = await pageTexts.ofPage(page)
+  })
+}
+
+/** Links and whatever else lies on the pages come after the first pages stand. */
+export async function addPageItems({ view, settings, turner, texts }: Viewer) {
+  await Promise.all([
+    loadScript('javascript/pageItems.min.js'),
+    // A book without links may lack the file.
+    loadScript('javascript/editor.js').catch(() => {})
+  ])
+  const hint = ({ page, address }: { page?: number; address?: string }) =>
+    page ? `${texts.get('TAnnoActionPropertyStuff_GotoPage')} ${page}` : (address ?? '')
+  view.addLayer((page, layer) =>
+    window.pageItems?.fillPage(page, layer, {
+      goToPage: (target) => turner.turnToPage(target),
+      target: settings.choice('OpenWindow', ['Blank', 'Self'], 'Blank'),
+      hint
+    })
+  )
+  settings.follow(['OpenWindow', 'showLinkHint'], () => view.renewLayers())
+}

@@ -1,0 +1,43 @@
+/** BookPreview.js: opens the book. The page has loaded config.js, LoadingJS.js and deString.js before it. */
+import { readBook } from '../book/Book.ts'
+import { Lock } from '../book/Lock.ts'
+import { placeRefusal } from '../book/placeRefusal.ts'
+import { element } from '../dom.ts'
+import css from '../style/viewer.css'
+import { Viewer } from '../Viewer.ts'
+
+/** The address may name a page: ?pageIndex=5 or #p=5. */
+const askedPage = (query: URLSearchParams) =>
+  Number(query.get('pageIndex')) || Number(/[#&]p=(\d+)/.exec(location.hash)?.[1]) || 1
+
+/** The smaller side of a phone's screen, in CSS pixels. */
+const PHONE_WIDTH = 600
+
+const isPhone = (query: URLSearchParams) =>
+  query.get('phone') === 'true' ||
+  (matchMedia('(pointer: coarse)').matches && Math.min(screen.width, screen.height) < PHONE_WIDTH)
+
+async function open() {
+  const query = new URLSearchParams(location.search)
+  const book = readBook(query)
+  const refusal = placeRefusal(book.settings, book.texts)
+  if (refusal && !(await isLivePreview())) {
+    return window.loadingScreen?.show(element('p', { role: 'alert' }, refusal))
+  }
+  document.head.prepend(element('style', {}, css))
+  document.documentElement.lang ||= 'en'
+  const lock = new Lock(book)
+  while (lock.isClosed(1)) await lock.ask()
+  window.viewer = new Viewer(book, lock, isPhone(query), Math.min(askedPage(query), book.pages.length))
+  await window.loadingScreen?.finish()
+}
+
+/** Only the program's own preview loads listenerChange.js, further down in the page. */
+async function isLivePreview(): Promise<boolean> {
+  if (document.readyState === 'loading') {
+    await new Promise((resolve) => document.addEventListener('DOMContentLoaded', resolve))
+  }
+  return Boolean(window.isLivePreview)
+}
+
+void open()

@@ -1,0 +1,13 @@
+/** Browser.js: tells readers of browsers that are too old, in words that such browsers can still show. */
+const canShowBooks =
+  'ResizeObserver' in window && 'IntersectionObserver' in window && 'replaceChildren' in Element.prototype
+
+if (!canShowBooks) {
+  const [language] = window.htmlConfig?.language || []
+  const notice = document.createElement('p')
+  notice.style.cssText =
+    'position:fixed;inset:0;margin:0;padding:3em;background:#fff;color:#222;font:18px sans-serif'
+  notice.textContent =
+    (language && language.infNotSupportHtml5) || 'Please open this book in a newer browser.'
+  document.body.appendChild(notice)
+}

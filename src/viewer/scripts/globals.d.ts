@@ -1,0 +1,23 @@
+import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import type { Decoders } from './deString.ts'
+import type { Viewer } from '../Viewer.ts'
+import type { LoadingScreen } from './LoadingJS.ts'
+
+/** What a book's classic scripts leave for one another. */
+declare global {
+  interface Window {
+    /** Set by config.js. `bookConfig` is an encoded text until deString.js has read it. */
+    htmlConfig?: Omit<Partial<BookConfigProto>, 'bookConfig'> & { bookConfig?: unknown }
+    deString?: Decoders
+    loadingScreen?: LoadingScreen
+    /** Set by BookPreview.js once the book is open. */
+    viewer?: Viewer
+    /** Set by listenerChange.js. */
+    isLivePreview?: boolean
+    /** Draws a zipped one-page PDF; set by pdf.js. */
+    drawPdfPage?: (file: string) => Promise<Blob>
+    pdfjsLib?: { GlobalWorkerOptions: { workerSrc: string } }
+    pdfEngine?: { draw(file: string, script: string): Promise<Blob> }
+    pdfjsSandbox?: null
+  }
+}

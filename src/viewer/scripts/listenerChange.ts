@@ -1,0 +1,35 @@
+/** listenerChange.js: takes the changes of the program that edits the book, in its live preview only. */
+import { forget } from '../book/storage.ts'
+
+/** What the program sends. Only "setting" is answered: true when the book shows the change, false to be loaded anew. */
+type Change =
+  | { module: 'setting'; key: string; value: unknown }
+  | { module: 'bmtConfig'; key: 'bmtConfig'; value: unknown }
+  | { module: 'scene'; key: 'backgroundScene'; value: string }
+  | { module: 'changePage'; page: number | string }
+  | { module: 'storage'; key: string }
+  | { module: 'stopAudio' }
+
+window.isLivePreview = true
+
+function apply(change: Change) {
+  const { viewer } = window
+  switch (change.module) {
+    case 'setting':
+      return window.parent.postMessage(Boolean(viewer?.settings.change(change.key, change.value)), '*')
+    case 'bmtConfig':
+    case 'scene':
+      viewer?.settings.change(change.key, change.value)
+      return
+    case 'changePage':
+      return viewer?.turner.turnToPage(Number(change.page))
+    case 'storage':
+      return forget(change.key)
+    case 'stopAudio':
+      document.querySelectorAll<HTMLMediaElement>('audio, video').forEach((sound) => sound.pause())
+  }
+}
+
+window.addEventListener('message', ({ source, data }: MessageEvent<Change | null>) => {
+  if (window.parent !== window && source === window.parent && data && typeof data === 'object') apply(data)
+})

@@ -1,0 +1,99 @@
+/** pageItems.min.js: what lies on the pages besides their picture. Loaded once the first pages stand. */
+import type { BookEditor, LinkAnnotation } from '@share/book/editorData.ts'
+import { safeAddress } from '../book/addresses.ts'
+import { element } from '../dom.ts'
+
+/** An element that the multimedia editor has placed; its measures are pixels of the editor's page. */
+interface PlacedItem {
+  style?: Record<'left' | 'top' | 'width' | 'height', string>
+  actionList?: { linkList?: { urlHead?: string; url?: string }[] }[]
+}
+
+interface EditedPage {
+  items?: PlacedItem[]
+  /** The links of a page that was put in after the editor had saved. */
+  insertPageLink?: LinkAnnotation[] | null
+}
+
+declare global {
+  interface Window {
+    pageEditor?: Partial<BookEditor>
+    /** The multimedia editor's data. Before its first save `pages` is only a number. */
+    readerConfig?: { pageConfig?: { pageWidth: number; pageHeight: number }; pages?: EditedPage[] | number }
+    pageItems?: { fillPage: typeof fillPage }
+  }
+}
+
+export interface ItemActions {
+  goToPage(page: number): void
+  target: 'Blank' | 'Self'
+  /** Tells what a link does when the reader points at it. */
+  hint: (link: { page?: number; address?: string }) => string
+}
+
+interface Link {
+  location: LinkAnnotation['location']
+  address?: string
+  page?: number
+}
+
+function linksOf(page: number): Link[] {
+  const { readerConfig, pageEditor } = window
+  if (readerConfig && Array.isArray(readerConfig.pages)) {
+    const edited = readerConfig.pages[page - 1]
+    const { pageWidth = 1, pageHeight = 1 } = readerConfig.pageConfig ?? {}
+    return edited?.items
+      ? edited.items.flatMap((item) => placedLink(item, pageWidth, pageHeight))
+      : (edited?.insertPageLink ?? []).map(annotationLink)
+  }
+  return (pageEditor?.pageAnnos?.[page - 1] ?? []).map(annotationLink)
+}
+
+const annotationLink = ({ location, action }: LinkAnnotation): Link => ({
+  location,
+  address: action?.url,
+  page: Number(action?.pageIndex) || undefined
+})
+
+function placedLink({ style, actionList }: PlacedItem, pageWidth: number, pageHeight: number): Link[] {
+  const link = actionList?.[0]?.linkList?.[0]
+  if (!style || !link?.url) return []
+  return [
+    {
+      location: {
+        x: parseFloat(style.left) / pageWidth,
+        y: parseFloat(style.top) / pageHeight,
+        width: parseFloat(style.width) / pageWidth,
+        height: parseFloat(style.height) / pageHeight
+      },
+      address: (link.urlHead ?? '') + link.url
+    }
+  ]
+}
+
+function fillPage(page: number, layer: HTMLElement, actions: ItemActions) {
+  for (const { location, address, page: target } of linksOf(page)) {
+    const safe = address ? safeAddress(address) : null
+    if (!location || (!safe && !target)) continue
+    const { x, y, width, height } = location
+    const link = element('a', {
+      class: 'fx-link',
+      href: safe ?? `#p=${target}`,
+      target: safe && actions.target === 'Blank' ? '_blank' : '_self',
+      rel: 'noopener',
+      draggable: 'false',
+      'aria-label': actions.hint({ page: target, address: safe ?? undefined }),
+      style: `left:${x * 100}%;top:${y * 100}%;width:${width * 100}%;height:${height * 100}%`
+    })
+    link.dataset.tip = link.getAttribute('aria-label')!
+    if (!safe) {
+      link.onclick = (event) => {
+        event.preventDefault()
+        actions.goToPage(target!)
+      }
+    }
+    layer.append(link)
+  }
+}
+
+window.pageItems = { fillPage }

@@ -1,0 +1,49 @@
+/**
+ * pdf.worker.js: the PDF reader. The same file serves twice: a page loads it to draw, and starts it once more as the
+ * worker that reads the PDF beside the page.
+ */
+import { strFromU8, unzipSync } from 'fflate'
+import { getDocument, PDFWorker } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import 'pdfjs-dist/legacy/build/pdf.worker.mjs'
+
+/** Long side of a drawn page: enough for every zoom the viewer offers. */
+const LONG_SIDE = 3000
+
+export class PdfEngine {
+  private readonly worker: PDFWorker
+
+  constructor(script: string) {
+    this.worker = new PDFWorker({ port: new Worker(script) as never })
+  }
+
+  async draw(file: string): Promise<Blob> {
+    const reply = await fetch(file)
+    if (!reply.ok) throw new Error(`${file} can't be loaded (${reply.status}).`)
+    const parts = Object.entries(unzipSync(new Uint8Array(await reply.arrayBuffer())))
+    const find = (ending: string) => parts.find(([name]) => name.toLowerCase().endsWith(ending))?.[1]
+    const data = find('.pdf')
+    if (!data) throw new Error(`${file} holds no PDF.`)
+    const key = find('.txt')
+
+    const task = getDocument({ data, password: key && strFromU8(key).trim(), worker: this.worker })
+    const page = await (await task.promise).getPage(1)
+    const { width, height } = page.getViewport({ scale: 1 })
+    const viewport = page.getViewport({ scale: LONG_SIDE / Math.max(width, height) })
+    const canvas = document.createElement('canvas')
+    canvas.width = viewport.width
+    canvas.height = viewport.height
+    await page.render({ canvas, viewport }).promise
+    const picture = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve))
+    canvas.width = canvas.height = 0
+    await task.destroy()
+    if (!picture) throw new Error(`${file} can't be drawn.`)
+    return picture
+  }
+}
+
+if (typeof window !== 'undefined') {
+  let engine: PdfEngine | null = null
+  window.pdfEngine = {
+    draw: (file, script) => (engine ??= new PdfEngine(script)).draw(file)
+  }
+}

@@ -1,0 +1,104 @@
+import type { Book } from '../book/Book.ts'
+import { Signal } from '../Signal.ts'
+import type { BookFrame } from '../turn/BookFrame.ts'
+import { buildSpreads, type Spread } from '../turn/spreads.ts'
+import { layOutBook, type Margins } from './layout.ts'
+import type { Stage } from './Stage.ts'
+
+/** Room that a book needs around it to look like one, before the margins its author sets. */
+const BREATHING_SPACE = 32
+const NARROW = 700
+
+/** Decides how the book lies in the window: one page or two, how large, and where. */
+export class BookLayout {
+  /** True when other pages now lie side by side. */
+  readonly changed = new Signal<boolean>()
+  twoPages = false
+  frame: (balance: number) => BookFrame = () => ({
+    pageWidth: 1,
+    pageHeight: 1,
+    spine: { x: 0, y: 0 },
+    boundAtTop: false
+  })
+  /** What the reader chose over the book's own rule. */
+  private chosen: boolean | null = null
+
+  constructor(
+    private readonly stage: Stage,
+    private readonly book: Book,
+    private readonly isPhone: boolean
+  ) {
+    stage.resized.on(() => this.update())
+    const margins = this.isPhone
+      ? ['topMarginOnMobile', 'rightMarginOnMobile', 'bottomMarginOnMobile', 'leftMarginOnMobile']
+      : ['topMargin', 'rightMargin', 'bottomMargin', 'leftMargin', 'retainBookCenter']
+    book.settings.follow(
+      [...margins, 'autoDoublePage', 'isTheBookOpen', 'RightToLeft', 'ZideDirection'],
+      () => this.update(true)
+    )
+  }
+
+  get boundAtTop() {
+    const { settings } = this.book
+    return (
+      settings.choice('BindingType', ['Side', 'Top'], 'Side') === 'Top' ||
+      settings.choice('ZideDirection', ['Horizontal', 'Vertical'], 'Horizontal') === 'Vertical'
+    )
+  }
+
+  choose(twoPages: boolean) {
+    this.chosen = twoPages
+    this.update()
+  }
+
+  spreads(): Spread[] {
+    const { settings, pages } = this.book
+    return buildSpreads({
+      pageCount: pages.length,
+      twoPages: this.twoPages,
+      coverAlone: !settings.flag('isTheBookOpen'),
+      rightToLeft: settings.flag('RightToLeft')
+    })
+  }
+
+  private update(isNew = false) {
+    const { width, height } = this.stage
+    if (!width || !height) return
+    const had = this.twoPages
+    this.twoPages = this.chosen ?? this.wantsTwoPages(width, height)
+    this.frame = layOutBook(
+      {
+        width,
+        height,
+        margins: this.margins(width),
+        centred: this.isPhone || this.book.settings.flag('retainBookCenter', true)
+      },
+      {
+        width: this.book.pageWidth,
+        height: this.book.pageHeight,
+        twoPages: this.twoPages,
+        boundAtTop: this.boundAtTop
+      }
+    )
+    this.changed.emit(isNew || had !== this.twoPages)
+  }
+
+  private wantsTwoPages(width: number, height: number): boolean {
+    const { settings, pages } = this.book
+    if (pages.length < 2) return false
+    const mode = settings.choice('autoDoublePage', ['auto', 'double', 'single'], 'auto')
+    if (mode !== 'auto') return mode === 'double'
+    if (this.isPhone && settings.flag('alwaysDoublePageOnMobile')) return true
+    // Two pages side by side want a wide window, two pages above each other a tall one.
+    return this.boundAtTop ? height > width * 1.2 : width > height
+  }
+
+  private margins(width: number): Margins {
+    const { settings } = this.book
+    const space = this.isPhone ? 0 : width < NARROW ? 8 : BREATHING_SPACE
+    const margin = (side: string) =>
+      space +
+      (this.isPhone ? settings.number(`${side}MarginOnMobile`, 0) : settings.number(`${side}Margin`, 10))
+    return { top: margin('top'), right: margin('right'), bottom: margin('bottom'), left: margin('left') }
+  }
+}

@@ -1,0 +1,65 @@
+import { element } from '../dom.ts'
+import type { PageSurfaces } from '../pages/PageSurfaces.ts'
+import type { Side } from '../pages/PageSurface.ts'
+import type { BookFrame } from '../turn/BookFrame.ts'
+import type { Lying } from '../turn/PageTurner.ts'
+import { PageSlot, type PageLayer } from './PageSlot.ts'
+
+const SIDES = ['left', 'right'] as const
+
+/** The book as it lies on the stage: its boards, the edges of its pages and the open pages. */
+export class BookView {
+  readonly element = element('div', { class: 'fx-book' })
+  readonly slots: Record<Side, PageSlot> = { left: new PageSlot('left'), right: new PageSlot('right') }
+  private readonly boards: Record<Side, HTMLElement> = {
+    left: element('div', { class: 'fx-board fx-left' }),
+    right: element('div', { class: 'fx-board fx-right' })
+  }
+  private readonly layers: PageLayer[] = []
+
+  constructor(
+    private readonly surfaces: PageSurfaces,
+    private readonly labelOf: (page: number) => string
+  ) {
+    this.element.append(
+      this.boards.left,
+      this.boards.right,
+      this.slots.left.element,
+      this.slots.right.element
+    )
+  }
+
+  /** `read` is how much of the book is behind the reader, from 0 to 1: the stacks of pages grow and shrink with it. */
+  lay(lying: Lying, frame: BookFrame, read: number) {
+    const { style } = this.element
+    style.transform = `translate(${frame.spine.x}px, ${frame.spine.y}px)`
+    style.setProperty('--page-width', `${frame.pageWidth}px`)
+    style.setProperty('--page-height', `${frame.pageHeight}px`)
+    style.setProperty('--read', read.toFixed(3))
+    this.element.classList.toggle('fx-bound-at-top', frame.boundAtTop)
+    for (const side of SIDES) {
+      const page = lying[side]
+      this.slots[side].show(page ? this.surfaces.get(page, side) : null)
+      // A board fades in under the leaf that comes down on it.
+      const open = side === 'left' ? lying.balance + 1 : 1 - lying.balance
+      this.boards[side].style.opacity = String(Math.min(1, Math.max(0, open * 2 - (page ? 0 : 1))))
+    }
+  }
+
+  addLayer(layer: PageLayer) {
+    this.layers.push(layer)
+    this.renewLayers()
+  }
+
+  renewLayers() {
+    for (const side of SIDES) this.slots[side].clearLayers()
+    this.fillLayers()
+  }
+
+  fillLayers() {
+    for (const side of SIDES) {
+      const page = this.slots[side].surface?.page
+      if (page) this.slots[side].fillLayers(this.layers, this.labelOf(page))
+    }
+  }
+}

@@ -1,0 +1,181 @@
+import { Signal } from '../Signal.ts'
+import { distance, type Point } from '../turn/geometry.ts'
+import { PageEdges } from '../turn/PageEdges.ts'
+import type { Direction, PageTurner } from '../turn/PageTurner.ts'
+import type { Turn } from '../turn/Turn.ts'
+import type { Stage } from './Stage.ts'
+import type { Zoom } from './Zoom.ts'
+
+/** A finger that moves less than this many pixels means a tap. */
+const TAP_REACH = 8
+const DOUBLE_TAP_TIME = 320
+/** How far a corner curls in when the mouse comes near, beyond the mouse itself. */
+const CURL = 22
+
+export interface GestureRules {
+  curlsCorners: boolean
+  /** A click on the edge of a page turns it. */
+  turnsOnClick: boolean
+  zoomsByHand: boolean
+}
+
+interface Press {
+  start: Point
+  isMouse: boolean
+  turn: Turn | null
+  moved: boolean
+}
+
+/** What fingers, pen and mouse do on the book: turn its pages, tap, enlarge it and move it about. */
+export class Gestures {
+  /** A tap that meant nothing else. */
+  readonly tapped = new Signal()
+  private readonly edges: PageEdges
+  private readonly fingers = new Map<number, Point>()
+  private press: Press | null = null
+  /** The corner that curls under the mouse. */
+  private curled: Turn | null = null
+  private curledCorner: Point = { x: 0, y: 0 }
+  private lastTap = { time: 0, at: { x: 0, y: 0 } }
+
+  constructor(
+    private readonly stage: Stage,
+    private readonly turner: PageTurner,
+    private readonly zoom: Zoom,
+    private readonly rules: GestureRules
+  ) {
+    this.edges = new PageEdges(turner)
+    const { desk } = stage
+    desk.addEventListener('pointerdown', (event) => this.down(event))
+    desk.addEventListener('pointermove', (event) => this.move(event))
+    desk.addEventListener('pointerup', (event) => this.up(event, true))
+    desk.addEventListener('pointercancel', (event) => this.up(event, false))
+    desk.addEventListener('pointerleave', () => this.letCornerFall())
+    // A drag that began on a link must not open it.
+    desk.addEventListener('click', (event) => this.press?.moved && event.stopPropagation(), true)
+  }
+
+  private down(event: PointerEvent) {
+    if (event.button !== 0 || isControl(event.target)) return
+    const at = this.point(event)
+    this.fingers.set(event.pointerId, at)
+    if (this.fingers.size > 1) return this.abandonPress()
+    this.press = { start: at, isMouse: event.pointerType === 'mouse', turn: null, moved: false }
+  }
+
+  private move(event: PointerEvent) {
+    const at = this.point(event)
+    const before = this.fingers.get(event.pointerId)
+    if (!before) {
+      if (event.pointerType === 'mouse') this.hover(at, event.target)
+      return
+    }
+    this.fingers.set(event.pointerId, at)
+    if (this.fingers.size > 1) return this.pinch(event.pointerId, before, at)
+    const { press } = this
+    if (!press) return
+    if (!press.moved && distance(press.start, at) > TAP_REACH) {
+      press.moved = true
+      press.turn = this.pickUp(press, at)
+      this.stage.desk.setPointerCapture(event.pointerId)
+    }
+    if (press.turn) this.turner.pull(press.turn, at, press.start)
+    else if (press.moved && this.zoom.isActive) this.zoom.move(at.x - before.x, at.y - before.y)
+  }
+
+  private up(event: PointerEvent, isMeant: boolean) {
+    if (!this.fingers.delete(event.pointerId)) return
+    const { press } = this
+    if (!press || this.fingers.size) return
+    if (press.turn) this.turner.release(press.turn)
+    else if (isMeant && !press.moved) this.tap(press.start, event)
+    // The click that follows still has to see whether the finger moved.
+    setTimeout(() => (this.press = null), 0)
+  }
+
+  private pickUp(press: Press, at: Point): Turn | null {
+    if (this.curled) {
+      const turn = this.curled
+      this.curled = null
+      turn.loosen()
+      return turn
+    }
+    if (this.zoom.isActive) return null
+    const direction = this.directionOf(press, at)
+    return (
+      direction && this.turner.pickUp(direction, press.start, Boolean(this.edges.at(press.start)?.corner))
+    )
+  }
+
+  private directionOf({ start, isMouse }: Press, at: Point): Direction | null {
+    // A mouse takes the page it points at; a finger says by its way where the page shall go.
+    const pointedAt = isMouse ? this.edges.pageAt(start) : null
+    if (pointedAt) return pointedAt
+    const { boundAtTop } = this.turner.restingFrame
+    const way = boundAtTop ? at.y - start.y : at.x - start.x
+    const across = boundAtTop ? at.x - start.x : at.y - start.y
+    if (Math.abs(way) < Math.abs(across) * 0.7) return null
+    return way < 0 === (this.turner.sideOf(1) === 'right') ? 1 : -1
+  }
+
+  private tap(at: Point, event: PointerEvent) {
+    if ((event.target as Element).closest('a, button')) return
+    const edge = this.zoom.isActive || !this.rules.turnsOnClick ? null : this.edges.at(at)
+    if (edge) {
+      this.curled = null
+      return this.turner.turn(edge.direction)
+    }
+    const isDouble =
+      event.timeStamp - this.lastTap.time < DOUBLE_TAP_TIME && distance(at, this.lastTap.at) < 30
+    this.lastTap = { time: isDouble ? 0 : event.timeStamp, at }
+    if (isDouble && this.rules.zoomsByHand) this.zoom.toggle(at)
+    else if (!isDouble) this.tapped.emit()
+  }
+
+  private hover(at: Point, target: EventTarget | null) {
+    const free = this.rules.curlsCorners && !this.zoom.isActive && !isControl(target)
+    const edge = free ? this.edges.at(at) : null
+    if (!edge?.corner) return this.letCornerFall()
+    if (this.curled && distance(edge.corner, this.curledCorner) > 1) return this.letCornerFall()
+    if (!this.curled) {
+      if (this.turner.isMoving || this.turner.rules.slides) return
+      this.curled = this.turner.pickUp(edge.direction, edge.corner, true)
+      this.curledCorner = edge.corner
+    }
+    if (!this.curled) return
+    const { corner } = edge
+    const page = this.turner.restingFrame
+    const inwards = {
+      x: Math.sign(page.spine.x + (page.boundAtTop ? page.pageWidth / 2 : 0) - corner.x),
+      y: Math.sign(page.spine.y + (page.boundAtTop ? 0 : page.pageHeight / 2) - corner.y)
+    }
+    this.turner.pull(this.curled, { x: at.x + inwards.x * CURL, y: at.y + inwards.y * CURL }, corner)
+  }
+
+  private letCornerFall() {
+    if (!this.curled) return
+    this.turner.release(this.curled, false)
+    this.curled = null
+  }
+
+  private pinch(pointerId: number, before: Point, at: Point) {
+    if (!this.rules.zoomsByHand) return
+    const other = [...this.fingers].find(([id]) => id !== pointerId)![1]
+    const middle = { x: (at.x + other.x) / 2, y: (at.y + other.y) / 2 }
+    this.zoom.to((this.zoom.scale * distance(at, other)) / Math.max(1, distance(before, other)), middle)
+    this.zoom.move((at.x - before.x) / 2, (at.y - before.y) / 2)
+  }
+
+  private abandonPress() {
+    if (this.press?.turn) this.turner.release(this.press.turn, false)
+    this.press = null
+  }
+
+  private point(event: PointerEvent): Point {
+    const { left, top } = this.stage.desk.getBoundingClientRect()
+    return { x: event.clientX - left, y: event.clientY - top }
+  }
+}
+
+const isControl = (target: EventTarget | null) =>
+  Boolean((target as Element | null)?.closest('input, textarea, select, .fx-control'))

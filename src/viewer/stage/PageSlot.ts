@@ -1,0 +1,41 @@
+import { element } from '../dom.ts'
+import type { PageSurface, Side } from '../pages/PageSurface.ts'
+
+/** Puts something onto a page that lies still: links, highlights, text for screen readers. */
+export type PageLayer = (page: number, layer: HTMLElement, side: Side) => void
+
+/** One side of the open book. */
+export class PageSlot {
+  readonly element = element('section', { class: 'fx-page' })
+  readonly layer = element('div', { class: 'fx-layer' })
+  surface: PageSurface | null = null
+  private layeredPage = 0
+
+  constructor(readonly side: Side) {
+    this.element.classList.add(`fx-${side}`)
+    this.element.append(this.layer)
+  }
+
+  show(surface: PageSurface | null) {
+    if (this.surface === surface && (!surface || surface.canvas.parentNode === this.element)) return
+    this.surface?.canvas.remove()
+    this.surface = surface
+    this.element.hidden = !surface
+    if (surface) this.element.prepend(surface.canvas)
+    if (surface?.page !== this.layeredPage) this.clearLayers()
+  }
+
+  /** Called once the page lies still. */
+  fillLayers(layers: PageLayer[], label: string) {
+    const page = this.surface?.page ?? 0
+    if (!page || page === this.layeredPage) return
+    this.layeredPage = page
+    this.element.setAttribute('aria-label', label)
+    for (const fill of layers) fill(page, this.layer, this.side)
+  }
+
+  clearLayers() {
+    this.layeredPage = 0
+    this.layer.replaceChildren()
+  }
+}

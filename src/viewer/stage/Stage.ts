@@ -1,0 +1,55 @@
+import type { Settings } from '../book/Settings.ts'
+import { element } from '../dom.ts'
+import { Signal } from '../Signal.ts'
+
+/** The window of the viewer: what lies where, and how much room the book has. */
+export class Stage {
+  /** The room for the book has changed. */
+  readonly resized = new Signal()
+  readonly background = element('div', { class: 'fx-background' })
+  /** Everything that zooming moves: the book and the leaves above it. */
+  readonly space = element('div', { class: 'fx-space' })
+  readonly desk = element('main', { class: 'fx-desk', tabindex: -1 })
+  readonly side = element('div', { class: 'fx-side' })
+  readonly root = element('div', { class: 'fx-viewer' }, this.background, this.side, this.desk)
+
+  constructor() {
+    this.desk.append(this.space)
+    document.body.append(this.root)
+    new ResizeObserver(() => this.resized.emit()).observe(this.desk)
+  }
+
+  get width() {
+    return this.desk.clientWidth
+  }
+
+  get height() {
+    return this.desk.clientHeight
+  }
+
+  /** Colours and picture behind the book. */
+  followBackground(settings: Settings) {
+    const { style } = this.background
+    settings.follow(['bgBeginColor', 'bgEndColor', 'bgMRotation'], () => {
+      const begin = settings.colour('bgBeginColor') || '#505050'
+      const end = settings.colour('bgEndColor') || begin
+      style.backgroundColor = begin
+      style.setProperty(
+        '--gradient',
+        `linear-gradient(${settings.number('bgMRotation', 90)}deg, ${begin}, ${end})`
+      )
+    })
+    settings.follow(['backGroundImgURL', 'backgroundPosition'], () => {
+      const picture = settings.text('backGroundImgURL').trim()
+      style.setProperty('--picture', picture ? `url("${encodeURI(picture)}")` : 'none')
+      this.background.dataset.position = settings.choice(
+        'backgroundPosition',
+        ['Stretch', 'Fill', 'Fit', 'Tile'],
+        'Stretch'
+      )
+    })
+    settings.follow(['backgroundOpacity'], () => {
+      style.opacity = String(settings.number('backgroundOpacity', 100) / 100)
+    })
+  }
+}

@@ -1,0 +1,102 @@
+import { Signal } from '../Signal.ts'
+import { clamp, type Point } from '../turn/geometry.ts'
+import type { Stage } from './Stage.ts'
+
+/** Enlarges the book and moves it about. Scale 1 shows it whole. */
+export class Zoom {
+  readonly changed = new Signal()
+  /** The reader has stopped zooming: time for sharper pages. */
+  readonly rested = new Signal()
+  scale = 1
+  private shift: Point = { x: 0, y: 0 }
+  private restTimer = 0
+  private animation: Animation | null = null
+
+  constructor(
+    private readonly stage: Stage,
+    /** The limits come from the book, in widths of a page. */
+    private readonly limits: () => { most: number; step: number }
+  ) {}
+
+  get isActive() {
+    return this.scale > 1.001
+  }
+
+  get most() {
+    return this.limits().most
+  }
+
+  /** What a double click or the zoom button does: in, and out again. */
+  toggle(at: Point = this.middle) {
+    this.glide(() => this.to(this.isActive ? 1 : this.limits().step, at))
+  }
+
+  step(factor: number, at: Point = this.middle) {
+    this.glide(() => this.to(this.scale * factor, at))
+  }
+
+  reset() {
+    if (this.isActive) this.glide(() => this.to(1, this.middle))
+  }
+
+  /** Enlarges about a point of the desk, which stays where it is. */
+  to(scale: number, at: Point) {
+    const next = clamp(scale, 1, this.most)
+    const share = next / this.scale
+    this.shift = { x: at.x - (at.x - this.shift.x) * share, y: at.y - (at.y - this.shift.y) * share }
+    this.scale = next
+    this.apply()
+  }
+
+  move(x: number, y: number) {
+    this.shift = { x: this.shift.x + x, y: this.shift.y + y }
+    this.apply()
+  }
+
+  /** From a point of the desk to where it lies on the book at scale 1. */
+  toStage({ x, y }: Point): Point {
+    return { x: (x - this.shift.x) / this.scale, y: (y - this.shift.y) / this.scale }
+  }
+
+  /** The part of the desk that is in sight, as shares of it. */
+  get view() {
+    const { width, height } = this.stage
+    return {
+      x: -this.shift.x / this.scale / width,
+      y: -this.shift.y / this.scale / height,
+      width: 1 / this.scale,
+      height: 1 / this.scale
+    }
+  }
+
+  private get middle(): Point {
+    return { x: this.stage.width / 2, y: this.stage.height / 2 }
+  }
+
+  private apply() {
+    const { width, height, space, root } = this.stage
+    this.shift = {
+      x: clamp(this.shift.x, width * (1 - this.scale), 0),
+      y: clamp(this.shift.y, height * (1 - this.scale), 0)
+    }
+    space.style.transform = this.isActive
+      ? `translate(${this.shift.x}px, ${this.shift.y}px) scale(${this.scale})`
+      : ''
+    root.classList.toggle('fx-zoomed', this.isActive)
+    this.changed.emit()
+    clearTimeout(this.restTimer)
+    this.restTimer = window.setTimeout(() => this.rested.emit(), 180)
+  }
+
+  private glide(change: () => void) {
+    const { space } = this.stage
+    const from = getComputedStyle(space).transform
+    this.animation?.cancel()
+    change()
+    const to = getComputedStyle(space).transform
+    this.animation = space.animate([{ transform: from }, { transform: to }], {
+      duration: 220,
+      easing: 'ease-out'
+    })
+  }
+}

@@ -1,0 +1,253 @@
+import type { PageSurfaces, WantedPage } from '../pages/PageSurfaces.ts'
+import type { Side } from '../pages/PageSurface.ts'
+import { Signal } from '../Signal.ts'
+import type { BookFrame } from './BookFrame.ts'
+import { leafOf, stageToLeaf } from './BookFrame.ts'
+import { clamp, type Point } from './geometry.ts'
+import { balanceOf, pagesOf, spreadOfPage, type Spread } from './spreads.ts'
+import { Turn } from './Turn.ts'
+import type { TurnPainter } from './TurnPainter.ts'
+
+/** More leaves than this in the air at once look like a storm; the oldest lands at once. */
+const MOST_IN_THE_AIR = 4
+/** How many spreads ahead of the reader, and behind, are made ready. */
+const AHEAD = 2
+const BEHIND = 1
+
+export type Direction = 1 | -1
+
+export interface TurnRules {
+  /** Seconds for a whole turn. */
+  flippingTime: number
+  rightToLeft: boolean
+  /** The first and the last leaf are boards. */
+  hardCover: boolean
+  /** Pages slide side by side in place of turning. */
+  slides: boolean
+}
+
+/** What lies on the stage beneath the leaves in the air, and how far the book has moved to keep in the middle. */
+export interface Lying extends Spread {
+  /** -1: only the right page lies there, 1: only the left, 0: both; in between while a cover opens. */
+  balance: number
+}
+
+/** Turns the pages: every way of turning, by hand or by command, goes through here. */
+export class PageTurner {
+  /** A leaf is bound to come down on another spread; the value is that spread's place. */
+  readonly turned = new Signal<number>()
+  /** All paper lies still. */
+  readonly settled = new Signal()
+  /** Asked before a spread opens; `refused` hears of those that stay closed. */
+  isClosed: (page: number) => boolean = () => false
+  refused: (page: number) => void = () => {}
+  spreads: Spread[] = []
+  index = 0
+  private turns: Turn[] = []
+  private frameRequest = 0
+
+  constructor(
+    private readonly surfaces: PageSurfaces,
+    private readonly painter: TurnPainter,
+    readonly rules: TurnRules,
+    private readonly frame: (balance: number) => BookFrame,
+    private readonly lay: (lying: Lying) => void
+  ) {}
+
+  get spread(): Spread {
+    return this.spreads[this.index] ?? { left: 0, right: 0 }
+  }
+
+  /** Where the book lies when all paper is still. */
+  get restingFrame(): BookFrame {
+    return this.frame(balanceOf(this.spread))
+  }
+
+  /** The side whose leaf turns when the reader goes forward or back. */
+  sideOf(direction: Direction): Side {
+    return direction > 0 !== this.rules.rightToLeft ? 'right' : 'left'
+  }
+
+  get isMoving() {
+    return this.turns.length > 0
+  }
+
+  /** Takes new spreads (another window size, one page in place of two) and keeps the page being read. */
+  open(spreads: Spread[], page: number) {
+    this.turns = []
+    this.spreads = spreads
+    this.index = spreadOfPage(spreads, page)
+    this.rest()
+    this.turned.emit(this.index)
+    this.settled.emit()
+  }
+
+  /** Draws everything again, after the book has moved or its pages were painted anew. */
+  refresh() {
+    if (this.isMoving) this.paint()
+    else this.rest()
+  }
+
+  canTurn(direction: Direction) {
+    const next = this.index + direction
+    return next >= 0 && next < this.spreads.length
+  }
+
+  turn(direction: Direction, flippingTime?: number) {
+    if (this.canTurn(direction)) this.turnTo(this.index + direction, flippingTime)
+  }
+
+  turnToPage(page: number) {
+    this.turnTo(spreadOfPage(this.spreads, clamp(page, 1, Infinity)))
+  }
+
+  turnTo(index: number, flippingTime = this.rules.flippingTime) {
+    if (index === this.index || !this.spreads[index] || this.refuses(index)) return
+    const lifted = this.turns.find((turn) => !turn.isFalling)
+    if (lifted?.toIndex === index) return this.release(lifted, true, flippingTime)
+    if (lifted) this.land(lifted)
+    const last = this.turns.at(-1)
+    if (last?.isTurning && last.fromIndex === index) return this.release(last, false, flippingTime)
+    this.release(this.lift(index), true, flippingTime)
+  }
+
+  /** Takes hold of the leaf that leads forward or back, at a point of the stage. */
+  pickUp(direction: Direction, point: Point, corner: boolean): Turn | null {
+    if (!this.canTurn(direction) || this.refuses(this.index + direction)) return null
+    return this.lift(this.index + direction, point, corner)
+  }
+
+  /** Brings a picked-up leaf to a point of the stage; `start` is where the finger began. */
+  pull(turn: Turn, point: Point, start: Point) {
+    const frame = this.frame(this.balance())
+    const to = stageToLeaf(frame, turn.side, point)
+    if (this.rules.slides) {
+      // Pages that slide go exactly as far as the finger.
+      const moved = stageToLeaf(frame, turn.side, start).x - to.x
+      to.x = turn.leaf.width * (1 - (2 * moved) / this.painter.length(frame.boundAtTop))
+    }
+    turn.pull(to)
+    this.run()
+  }
+
+  /** Lets a leaf go; without `turns` it falls to the side it is over or thrown to. */
+  release(turn: Turn, turns?: boolean, flippingTime = this.rules.flippingTime) {
+    turn.release(performance.now(), flippingTime, turns)
+    const index = turn.isTurning ? turn.toIndex : turn.fromIndex
+    if (index !== this.index) {
+      this.index = index
+      this.prepare()
+      this.turned.emit(index)
+    }
+    this.run()
+  }
+
+  private refuses(index: number): boolean {
+    const closed = pagesOf(this.spreads[index]).find(this.isClosed)
+    if (closed) this.refused(closed)
+    return Boolean(closed)
+  }
+
+  private lift(index: number, point?: Point, corner = true): Turn {
+    const from = this.spread
+    const to = this.spreads[index]
+    const side = this.sideOf(index > this.index ? 1 : -1)
+    const opposite = this.turns.filter((turn) => turn.side !== side)
+    opposite.forEach((turn) => this.land(turn))
+    if (this.turns.length >= MOST_IN_THE_AIR) this.land(this.turns[0])
+
+    const frame = this.frame(this.balance())
+    const leaf = leafOf(frame)
+    const grip = point ? stageToLeaf(frame, side, point) : { x: leaf.width, y: leaf.height }
+    const y = corner ? (grip.y > leaf.height / 2 ? leaf.height : 0) : clamp(grip.y, 0, leaf.height)
+    const isCover =
+      Math.min(index, this.index) === 0 || Math.max(index, this.index) === this.spreads.length - 1
+    const turn = new Turn({
+      from,
+      to,
+      fromIndex: this.index,
+      toIndex: index,
+      side,
+      leaf,
+      held: { x: leaf.width, y },
+      isStiff: this.rules.hardCover && isCover
+    })
+    this.turns.push(turn)
+    this.surfaces.setStill(false)
+    this.prepare()
+    return turn
+  }
+
+  private land(turn: Turn) {
+    this.turns = this.turns.filter((other) => other !== turn)
+  }
+
+  private run() {
+    this.surfaces.setStill(false)
+    this.frameRequest ||= requestAnimationFrame((now) => {
+      this.frameRequest = 0
+      this.step(now)
+    })
+  }
+
+  private step(now: number) {
+    this.turns = this.turns.filter((turn) => turn.step(now))
+    if (!this.isMoving) {
+      this.rest()
+      this.settled.emit()
+      return
+    }
+    this.paint()
+    if (this.turns.some((turn) => turn.isFalling || turn.isSettling)) this.run()
+    else this.surfaces.setStill(true)
+  }
+
+  private paint() {
+    const balance = this.balance()
+    const [first] = this.turns
+    const last = this.turns[this.turns.length - 1]
+    const fromRight = first.side === 'right'
+    this.lay(
+      this.rules.slides
+        ? { left: 0, right: 0, balance }
+        : {
+            left: fromRight ? first.from.left : last.to.left,
+            right: fromRight ? last.to.right : first.from.right,
+            balance
+          }
+    )
+    this.painter.paint(this.frame, balance, this.turns, this.rules.slides)
+  }
+
+  private rest() {
+    this.painter.clear()
+    this.lay({ ...this.spread, balance: balanceOf(this.spread) })
+    this.prepare()
+    this.surfaces.setStill(true)
+  }
+
+  private balance() {
+    const start = balanceOf(this.turns[0]?.from ?? this.spread)
+    return this.turns.reduce(
+      (balance, { from, to, progress }) => balance + (balanceOf(to) - balanceOf(from)) * progress,
+      start
+    )
+  }
+
+  private prepare() {
+    const inSight = this.pages(this.index)
+    for (const turn of this.turns) inSight.push(...sidesOf(turn.from), ...sidesOf(turn.to))
+    const around: WantedPage[] = []
+    for (let away = 1; away <= AHEAD; away++) around.push(...this.pages(this.index + away))
+    for (let away = 1; away <= BEHIND; away++) around.push(...this.pages(this.index - away))
+    this.surfaces.want([...inSight, ...around], inSight.length)
+  }
+
+  private pages(index: number): WantedPage[] {
+    const spread = this.spreads[index]
+    return spread ? sidesOf(spread) : []
+  }
+}
+
+const sidesOf = (spread: Spread): WantedPage[] =>
+  pagesOf(spread).map((page) => ({ page, side: spread.left === page ? 'left' : 'right' }))

@@ -1,0 +1,127 @@
+import type { PageSurfaces } from '../pages/PageSurfaces.ts'
+import type { Side } from '../pages/PageSurface.ts'
+import { board, curl, type Leaf } from './bend.ts'
+import { leafToStage, pictureToLeaf, type BookFrame } from './BookFrame.ts'
+import { LeafPainter, type Face } from './LeafPainter.ts'
+import { clamp, compose } from './geometry.ts'
+import { balanceOf, type Spread } from './spreads.ts'
+import type { Turn } from './Turn.ts'
+
+/** The roll of a turning page, as a share of the page's width. */
+const ROLL = 0.12
+
+const other = (side: Side): Side => (side === 'right' ? 'left' : 'right')
+
+/** Draws everything that is in the air on one canvas above the book. */
+export class TurnPainter {
+  readonly canvas = document.createElement('canvas')
+  /** Paper that turns catches a strip of light. */
+  glossy = false
+  private readonly context = this.canvas.getContext('2d')!
+  private readonly leafPainter = new LeafPainter(this.context)
+  private density = 1
+  private isClear = true
+
+  constructor(private readonly surfaces: PageSurfaces) {
+    this.canvas.className = 'fx-air'
+    this.canvas.setAttribute('aria-hidden', 'true')
+  }
+
+  resize(width: number, height: number, density: number) {
+    this.density = density
+    this.canvas.width = Math.round(width * density)
+    this.canvas.height = Math.round(height * density)
+    this.isClear = true
+  }
+
+  /** The stage's extent in the direction in which pages slide. */
+  length(vertical: boolean) {
+    return (vertical ? this.canvas.height : this.canvas.width) / this.density
+  }
+
+  clear() {
+    if (this.isClear) return
+    this.context.setTransform(1, 0, 0, 1, 0, 0)
+    this.context.clearRect(0, 0, this.canvas.width, this.canvas.height)
+    this.isClear = true
+  }
+
+  /** `frameAt` tells where the book lies at a balance (see PageTurner). */
+  paint(frameAt: (balance: number) => BookFrame, balance: number, turns: Turn[], slides: boolean) {
+    this.clear()
+    this.isClear = false
+    this.context.setTransform(this.density, 0, 0, this.density, 0, 0)
+    if (slides) turns.forEach((turn) => this.slide(frameAt, turn))
+    else for (const turn of fromBelow(turns)) this.turn(frameAt(balance), turn)
+  }
+
+  private turn(frame: BookFrame, turn: Turn) {
+    const { leaf, side, from, to } = turn
+    const bend = turn.isStiff ? board(leaf, turn.at) : curl(leaf, turn.held, turn.at, leaf.width * ROLL)
+    if (!bend) return
+    const { spine, boundAtTop, pageWidth, pageHeight } = frame
+    this.leafPainter.paint({
+      leaf,
+      bend,
+      front: from[side] ? this.face(frame, from[side], side) : null,
+      back: this.face(frame, to[other(side)], other(side)),
+      toStage: leafToStage(frame, side),
+      eye: boundAtTop
+        ? { x: spine.x + pageWidth / 2, y: spine.y }
+        : { x: spine.x, y: spine.y + pageHeight / 2 },
+      eyeHeight: Math.max(leaf.width, leaf.height) * 5,
+      stiff: turn.isStiff,
+      glossy: this.glossy
+    })
+    if (!from[side]) this.dissolve(frame, other(side), leaf, 1 - turn.progress)
+    else if (!to[other(side)]) this.dissolve(frame, side, leaf, turn.progress)
+  }
+
+  /** Where only one page is shown, a turned leaf has nowhere to lie: it fades out beyond the spine. */
+  private dissolve(frame: BookFrame, side: Side, { width, height }: Leaf, gone: number) {
+    const { context, density } = this
+    const { a, b, c, d, e, f } = compose(
+      { a: density, b: 0, c: 0, d: density, e: 0, f: 0 },
+      leafToStage(frame, side)
+    )
+    context.save()
+    context.setTransform(a, b, c, d, e, f)
+    context.globalCompositeOperation = 'destination-out'
+    const veil = context.createLinearGradient(0, 0, -width * 0.8, 0)
+    veil.addColorStop(0, `rgba(0,0,0,${clamp(gone * 2 - 1, 0, 1)})`)
+    veil.addColorStop(1, '#000')
+    context.fillStyle = veil
+    context.fillRect(-width * 3, -height, width * 3, height * 3)
+    context.restore()
+  }
+
+  private face(frame: BookFrame, page: number, side: Side): Face {
+    const surface = this.surfaces.get(page, side)
+    return { picture: surface.picture, toLeaf: pictureToLeaf(frame, side, surface.size.density) }
+  }
+
+  private slide(frameAt: (balance: number) => BookFrame, { from, to, side, progress }: Turn) {
+    const direction = side === 'right' ? -1 : 1
+    this.spread(frameAt(balanceOf(from)), from, direction * progress)
+    this.spread(frameAt(balanceOf(to)), to, direction * (progress - 1))
+  }
+
+  /** `shift` counts in widths (or heights) of the stage. */
+  private spread({ pageWidth, pageHeight, spine, boundAtTop }: BookFrame, spread: Spread, shift: number) {
+    const way = shift * this.length(boundAtTop)
+    for (const side of ['left', 'right'] as const) {
+      if (!spread[side]) continue
+      const before = side === 'left' ? 1 : 0
+      const x = boundAtTop ? spine.x : spine.x - before * pageWidth + way
+      const y = boundAtTop ? spine.y - before * pageHeight + way : spine.y
+      this.context.drawImage(this.surfaces.get(spread[side], side).canvas, x, y, pageWidth, pageHeight)
+    }
+  }
+}
+
+/** Leaves that are past the middle lie on those that turned before them, the others on those that turn after them. */
+function fromBelow(turns: Turn[]): Turn[] {
+  const over = turns.filter((turn) => turn.progress >= 0.5)
+  const ahead = turns.filter((turn) => turn.progress < 0.5)
+  return [...over, ...ahead.reverse()]
+}
