@@ -1,7 +1,9 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { createWriteStream, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
+import { pipeline } from 'node:stream/promises'
 import { afterAll } from 'vitest'
+import { ZipFile } from 'yazl'
 
 /** What a book folder is built from, as far as the main process names it. The contents tell where a copy came from. */
 const SCRIPTS = [
@@ -20,27 +22,43 @@ const SCRIPTS = [
   'emptyBook_config'
 ]
 
+const FILES = [
+  ...SCRIPTS.map((name) => `javascript/${name}.js`),
+  'image/folionix.png',
+  'html/BookPreview.html',
+  'reader/js/app.js',
+  'reader/js/chunk-vendors.js',
+  'reader/css/app.css',
+  'reader/css/chunk-vendors.css',
+  'reader/style/fonts/icons.woff',
+  'templateStatic/mb_icon/next.png'
+]
+
 /**
  * Small stand-ins for the shipped resources. A test takes them with
  * vi.mock('../filePath', async (original) => ({ ...(await original<object>()), PUBLIC_PATH: testResources() }))
  */
 export function testResources() {
   const folder = mkdtempSync(path.join(os.tmpdir(), 'resources-test-'))
-  const files = [
-    ...SCRIPTS.map((name) => `javascript/${name}.js`),
-    'image/folionix.png',
-    'html/BookPreview.html',
-    'reader/js/app.js',
-    'reader/js/chunk-vendors.js',
-    'reader/css/app.css',
-    'reader/css/chunk-vendors.css',
-    'reader/style/fonts/icons.woff'
-  ]
-  for (const name of files) {
+  for (const name of FILES) {
     const file = path.join(folder, 'staticResource', name)
     mkdirSync(path.dirname(file), { recursive: true })
     writeFileSync(file, `resource ${name}`)
   }
   afterAll(() => rmSync(folder, { recursive: true, force: true }))
+  return folder
+}
+
+/** The same with the viewer template "Metro", which opening a book needs. */
+export async function testResourcesWithTemplate() {
+  const folder = testResources()
+  const template = new ZipFile()
+  for (const name of ['style/template.css', 'javascript/LoadingJS.js', 'javascript/main_preview.js']) {
+    template.addBuffer(Buffer.from('template Metro'), name)
+  }
+  template.end()
+  const templates = path.join(folder, 'staticResource', 'template')
+  mkdirSync(templates)
+  await pipeline(template.outputStream, createWriteStream(path.join(templates, 'Metro.zip')))
   return folder
 }

@@ -1,0 +1,42 @@
+import type { BookConfigProto } from '@share/book/BookConfigProto'
+import { MessageTypes } from '@share/communicationTypes/messageTypes'
+import { ErrorReturnData, ReturnData } from '@share/misc/returnData'
+import { writeInConfigJs } from '../bookFiles'
+import type { Channels } from '../channels'
+import { FILE_PATH, FOLDER_PATH } from '../filePath'
+import { getNodeNetwork } from '../localServer'
+import { logger } from '../logger'
+import { initTemplate } from '../templateModule'
+import { dealReadConfigJs } from './checkBookConfig'
+import { openHTML } from './importHTML'
+import { openVdpk } from './importVdpk'
+
+export function addLeftPanelListener(channels: Channels, appVersion: string) {
+  const answer = (work: () => Promise<unknown>, failure?: string) =>
+    work().then(
+      (data) => new ReturnData(data),
+      (error: Error) => {
+        if (failure) logger.error(`${failure}:`, error.message)
+        return new ErrorReturnData(failure ?? error.message)
+      }
+    )
+
+  channels.handle(MessageTypes.UNDATE_CONFIG, (_window, book: BookConfigProto) =>
+    answer(async () => {
+      await writeInConfigJs(book, FILE_PATH().CONFIG_JS_PATH)
+      return true
+    }, 'fail to update config js')
+  )
+  channels.handle(MessageTypes.DO_CHANGE_TEMPLATE, (_window, templateKey: string, book?: BookConfigProto) =>
+    answer(async () => {
+      if (book) await writeInConfigJs(book, FILE_PATH().CONFIG_JS_PATH)
+      await initTemplate(templateKey, FOLDER_PATH().PROJECT_PATH)
+      return true
+    }, 'fail to change template')
+  )
+  channels.handle(MessageTypes.READ_CONFIG_JS, () => answer(dealReadConfigJs, 'fail to read config js'))
+  channels.handle(MessageTypes.GET_BOOK, () => answer(dealReadConfigJs, 'FAIL_TO_GET_BOOK_INFORMATION'))
+  channels.handle(MessageTypes.GET_NODE_NETWORK, () => new ReturnData(getNodeNetwork()))
+  channels.handle(MessageTypes.IMPORT_VDPK, (_window, vdpkPath: string) => answer(() => openVdpk(vdpkPath)))
+  channels.handle(MessageTypes.IMPORT_HTML, (_window, htmlDir: string) => openHTML(htmlDir, appVersion))
+}

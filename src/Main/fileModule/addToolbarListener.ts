@@ -1,0 +1,21 @@
+import { MessageTypes } from '@share/communicationTypes/messageTypes'
+import { ErrorReturnData, ReturnData } from '@share/misc/returnData'
+import type { ProjectSaveRequest } from '@share/moduleTypes/projectFile'
+import type { Channels } from '../channels'
+import { deleteRecentProject, readRecentProjectList, saveRecentProject } from './recentProjects'
+import { vdpkSave } from './vdpkSave'
+
+export function addToolbarListener(channels: Channels, appVersion: string) {
+  channels.handle(MessageTypes.SAVE_VDPK, (_window, request: ProjectSaveRequest) =>
+    vdpkSave(request).then(
+      (savedPath) => new ReturnData(savedPath),
+      (error: Error) => new ErrorReturnData(error.message)
+    )
+  )
+  channels.handle(MessageTypes.SAVE_RECENT_PROJECT, (_window, path: string) => saveRecentProject(path))
+  channels.handle(MessageTypes.READ_RECENT_PROJECT_LIST, readRecentProjectList)
+  channels.handle(MessageTypes.DELETE_RECENT_PROJECT_LIST, (_window, path: string) =>
+    deleteRecentProject(path)
+  )
+  channels.handle(MessageTypes.APP_VERSION, () => appVersion)
+}

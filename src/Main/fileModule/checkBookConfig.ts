@@ -1,0 +1,104 @@
+import { existsSync } from 'node:fs'
+import { mkdir, readdir, rm } from 'node:fs/promises'
+import path from 'node:path'
+import type { LeafcastPage, SearchPage } from '@share/book/blocks'
+import type { BookConfigProto } from '@share/book/BookConfigProto'
+import { writeInConfigJs, readConfigJs } from '../bookFiles'
+import { ProjectDirectory } from '../bookSkeleton'
+import { FOLDER_PATH } from '../filePath'
+import { logger } from '../logger'
+import { fetchFileMd5, placeInside } from '../utils'
+import { copyOver } from './copyFiles'
+
+const PAGE_PATH = 'files/page/'
+const THUMB_PATH = 'files/thumb/'
+
+/** A page of the older layout: its picture is files/pages/<number>_<last size><suffix>. */
+interface OldPage {
+  t: string
+  normalSize: (string | number)[]
+  suffix: string
+}
+
+const hasOldPages = (book: BookConfigProto) => book.bookConfig.normalPath !== PAGE_PATH
+
+/** Brings a book that was read from a folder up to date. A picture that is missing leaves its place empty. */
+export async function checkBookConfig(book: BookConfigProto, projectDir: ProjectDirectory) {
+  await completeSearchList(book, projectDir)
+  if (hasOldPages(book)) {
+    await upgradePages(book, projectDir, async (kind, copy) => {
+      try {
+        return await copy()
+      } catch (error) {
+        logger.error(`ERROR IN COPY ${kind}_IMAGES (OLD) AND DETAIL: ${(error as Error).message}`)
+        return ''
+      }
+    })
+  }
+  await rm(projectDir.FILES_PAGES_DIR, { recursive: true, force: true })
+}
+
+/** Reads the working book, and brings it up to date as a whole or not at all. */
+export async function dealReadConfigJs(): Promise<BookConfigProto> {
+  const book = await readConfigJs()
+  await dealOldProject(book)
+  return book
+}
+
+export async function dealOldProject(book: BookConfigProto) {
+  const project = new ProjectDirectory(FOLDER_PATH().PROJECT_PATH)
+  await completeSearchList(book, project)
+  if (!hasOldPages(book)) return
+  try {
+    await upgradePages(book, project, (kind, copy) =>
+      copy().catch((error: Error) => {
+        logger.error(`ERROR IN COPY ${kind}_IMAGES (OLD) AND DETAIL: ${error.message}`)
+        throw new Error(`ERROR IN COPY ${kind}_IMAGES (OLD) !`, { cause: error })
+      })
+    )
+    await writeInConfigJs(book, project.JAVASCRIPT_CONFIG_FILE)
+  } catch (error) {
+    logger.error('ERROR IN OPEN YOUR PROJECT AND DETAIL: ', (error as Error).message)
+    throw new Error('ERROR IN OPEN YOUR PROJECT , SOMETHING WORN IN IT !', { cause: error })
+  }
+}
+
+async function completeSearchList(book: BookConfigProto, projectDir: ProjectDirectory) {
+  if (book.search_pages?.length) return
+  const names = await readdir(projectDir.FILES_SEARCH_DIR).catch(() => [])
+  const texts = names.filter((name) => /^text_position\[\d+\]\.js$/.test(name)).length
+  book.search_pages = Array.from(
+    { length: texts || Number(book.bookConfig.totalPageCount) },
+    (_, index): SearchPage => ({ index: texts ? index : -1 })
+  )
+}
+
+/** `attempt` decides what a picture that can't be copied means. */
+async function upgradePages(
+  book: BookConfigProto,
+  { dir, FILES_PAGES_DIR }: ProjectDirectory,
+  attempt: (kind: 'THUMB' | 'PAGE', copy: () => Promise<string>) => Promise<string>
+) {
+  const pages: LeafcastPage[] = []
+  for (const [index, old] of (book.leafcast_pages as unknown as OldPage[]).entries()) {
+    const image = `${index + 1}_${old.normalSize?.at(-1)}${old.suffix}`
+    const t = await attempt('THUMB', () => copyByContent(dir, placeInside(dir, String(old.t)), THUMB_PATH))
+    const l = await attempt('PAGE', () => copyByContent(dir, placeInside(FILES_PAGES_DIR, image), PAGE_PATH))
+    pages.push({ l, t })
+  }
+  book.leafcast_pages = pages
+  Object.assign(book.bookConfig, { normalPath: PAGE_PATH, thumbPath: THUMB_PATH })
+}
+
+/** Copies a picture into a folder of the book under its content's name, and gives its path in the book. */
+export async function copyByContent(
+  bookDir: string,
+  source: string | undefined,
+  folder: string
+): Promise<string> {
+  if (!source || !existsSync(source)) throw new Error('PROJECT FILE DAMAGE !')
+  const name = folder + (await fetchFileMd5(source)) + path.extname(source)
+  await mkdir(path.join(bookDir, folder), { recursive: true })
+  await copyOver(source, path.join(bookDir, name))
+  return name
+}

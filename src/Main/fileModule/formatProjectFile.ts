@@ -1,0 +1,155 @@
+import { existsSync } from 'node:fs'
+import { rm } from 'node:fs/promises'
+import path from 'node:path'
+import type { BookConfigProto } from '@share/book/BookConfigProto'
+import { SOME_FILE_KEY } from '@share/book/fileSettings'
+import { SecurityType } from '@share/book/PasswordClass'
+import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors'
+import { ProjectDirectory } from '../bookSkeleton'
+import { logger } from '../logger'
+import { FsUtils, placeInside } from '../utils'
+import { copyOver, linkOver, placeFolder, placeNamedFile, type PlaceFile } from './copyFiles'
+import { imageToJs } from './imageToJs'
+
+interface Copy {
+  book: BookConfigProto
+  source: ProjectDirectory
+  target: ProjectDirectory
+  placeFile: PlaceFile
+  /** What it throws ends the copy. */
+  beat: () => void
+  /** Copies one file that the book names. A failure is logged and told, and the copy goes on. */
+  take: (name: string, newName: string, failure: string) => Promise<boolean>
+}
+
+/**
+ * Copies a book into a fresh skeleton under lasting names, and rewrites the book object in place so that it names the
+ * copies. Neither the target's index.html nor its config.js is touched: the caller writes them from that object.
+ */
+export async function formatProjectFile(
+  book: BookConfigProto,
+  srcDir: string,
+  tempProject: ProjectDirectory,
+  isSaveVdpk = false,
+  beat = () => {}
+) {
+  // A project file is packed from the copy, which goes at once.
+  const placeFile = isSaveVdpk ? linkOver : copyOver
+  const way = { from: srcDir, to: tempProject.dir, placeFile }
+  const copy: Copy = {
+    book,
+    source: new ProjectDirectory(srcDir),
+    target: tempProject,
+    placeFile,
+    beat,
+    take: (...names) => placeNamedFile(way, ...names)
+  }
+  await copyPages(copy)
+  await copyDownloads(copy, isSaveVdpk)
+  await copyResources(copy)
+  await copySearchTexts(copy)
+  await copyVoices(copy)
+  await copyFolders(copy)
+}
+
+async function copyPages({ book, source, target, placeFile, beat }: Copy) {
+  const { securityType, excludeFrontPages, totalPageCount, randomString } = book.bookConfig
+  const isProtected = [SecurityType.singlePassword, SecurityType.userList].includes(Number(securityType))
+  // 0 stands for a start at the very first page, not for a missing number.
+  const hasStart = excludeFrontPages !== undefined && excludeFrontPages !== null
+  try {
+    book.leafcast_pages = await imageToJs({
+      startEncodePage: isProtected && hasStart ? Number(excludeFrontPages) : Number(totalPageCount) + 1,
+      randomString: randomString ?? '',
+      leafcast_pages: book.leafcast_pages,
+      srcDir: source.dir,
+      destDir: target,
+      placeFile
+    })
+  } catch (error) {
+    logger.error(ERROR_UPLOAD_MSG.图片处理失败, error)
+    throw new Error(ERROR_UPLOAD_MSG.图片处理失败, { cause: error })
+  }
+  beat()
+}
+
+async function copyDownloads({ book, source, beat, take }: Copy, isSaveVdpk: boolean) {
+  const { downloadconfig } = book
+  if (!downloadconfig) return
+  const { mainPDF } = book.bookConfig
+  const { pdf, isDownloadProject, attachments = [] } = downloadconfig
+  const isOffered = isDownloadProject && pdf?.isOriginPath
+  if (mainPDF && pdf && (isOffered || isSaveVdpk)) {
+    const hasPdf = existsSync(placeInside(source.dir, mainPDF) ?? '')
+    if (hasPdf && (await take(mainPDF, mainPDF, ERROR_UPLOAD_MSG.源PDF拷贝失败))) pdf.url = mainPDF
+    beat()
+  }
+  for (const attachment of attachments) {
+    const newName = `files/extfile/${path.basename(attachment.file)}`
+    if (await take(attachment.file, newName, ERROR_UPLOAD_MSG.下载附件拷贝失败)) attachment.file = newName
+  }
+}
+
+async function copyResources({ book: { bookConfig }, beat, take }: Copy) {
+  for (const key of SOME_FILE_KEY) {
+    const name = bookConfig[key]
+    if (typeof name !== 'string' || !name) continue
+    const newName = `files/extfile/${key}${path.extname(name)}`
+    if (await take(name, newName, ERROR_UPLOAD_MSG.书本资源文件拷贝失败)) bookConfig[key] = newName
+    beat()
+  }
+}
+
+async function copySearchTexts({ book, source, beat, take }: Copy) {
+  for (const entry of book.search_pages ?? []) {
+    if (typeof entry.index !== 'number' || entry.index === -1) continue
+    const name = `files/search/text_position[${entry.index + 1}].js`
+    if (!existsSync(path.join(source.dir, name))) continue
+    if (!(await take(name, name, ERROR_UPLOAD_MSG.文本搜索文件拷贝失败))) entry.index = -1
+    beat()
+  }
+}
+
+async function copyVoices({ book, source, beat, take }: Copy) {
+  const voices = book.assistantConfig?.Assistant?.Resources?.mp3 ?? {}
+  for (const [key, voice] of Object.entries(voices)) {
+    for (const [field, suffix] of [
+      ['file', 'mp3'],
+      ['lrc', 'lrc']
+    ] as const) {
+      const name = voice[field]
+      if (!name || !existsSync(placeInside(source.dir, name) ?? '')) continue
+      const newName = `files/assistant/${key}.${suffix}`
+      if (await take(name, newName, ERROR_UPLOAD_MSG.语音相关文件拷贝失败)) voice[field] = newName
+      beat()
+    }
+  }
+}
+
+async function copyFolders({ source, target, placeFile, beat, take }: Copy) {
+  const searchConfig = 'files/search/book_config.js'
+  await take(searchConfig, searchConfig, ERROR_UPLOAD_MSG.文件拷贝失败)
+  beat()
+
+  await FsUtils.COPY_FILE(source.STYLE_DIR, target.STYLE_DIR)
+  beat()
+
+  await FsUtils.COPY_FILE(source.JAVASCRIPT_DIR, target.JAVASCRIPT_DIR)
+  // Only the live preview listens to the program's window.
+  await rm(path.join(target.JAVASCRIPT_DIR, 'listenerChange.js'), { force: true }).catch(() => {})
+  beat()
+
+  if (existsSync(source.FILES_EDITOR_DIR)) {
+    const scratch = path.join(source.FILES_EDITOR_DIR, 'files', 'extfile', 'tem')
+    await rm(scratch, { recursive: true, force: true }).catch(() => {})
+    await placeFolder(source.FILES_EDITOR_DIR, target.FILES_EDITOR_DIR, placeFile)
+    beat()
+  }
+
+  if (existsSync(source.FILES_PREVIEW_DIR)) {
+    await placeFolder(source.FILES_PREVIEW_DIR, target.FILES_PREVIEW_DIR, placeFile).catch((error) => {
+      logger.error(`${ERROR_UPLOAD_MSG.文件拷贝失败}${source.FILES_PREVIEW_DIR}`, (error as Error).message)
+    })
+  }
+  beat()
+}

@@ -1,0 +1,87 @@
+import { readFile } from 'node:fs/promises'
+import path from 'node:path'
+import type { LeafcastPage } from '@share/book/blocks'
+import { encodedPageScript } from '@share/codec/encodedPage'
+import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors'
+import type { ProjectDirectory } from '../bookSkeleton'
+import { logger } from '../logger'
+import { limit, placeInside, replaceFile } from '../utils'
+import { copyOver, placeNamedFile, type PlaceFile } from './copyFiles'
+
+/** One pool for all copies that run at the same time. */
+export const imageJobLimiter = limit(5)
+
+const NONE = 'none'
+
+interface ImageJobs {
+  /** Counted from 1; beyond the last page nothing is encoded. */
+  startEncodePage: number
+  randomString: string
+  leafcast_pages: LeafcastPage[]
+  srcDir: string
+  destDir: ProjectDirectory
+  placeFile?: PlaceFile
+}
+
+/** Copies the pages' pictures under their page numbers, protected ones encoded, and gives the new page list. */
+export function imageToJs(jobs: ImageJobs): Promise<LeafcastPage[]> {
+  const { leafcast_pages } = jobs
+  return Promise.all(
+    leafcast_pages.map((page, index) => imageJobLimiter(() => copyPage(jobs, page, index + 1)))
+  )
+}
+
+async function copyPage(jobs: ImageJobs, page: LeafcastPage, pageNumber: number): Promise<LeafcastPage> {
+  const { startEncodePage, srcDir, destDir, placeFile = copyOver } = jobs
+  if (typeof page.l !== 'string' || typeof page.t !== 'string')
+    throw new Error(`Page ${pageNumber} has no images.`)
+
+  const copied = { l: NONE, t: NONE, ...pick(page, 'p', 'w', 'h') }
+  const way = { from: srcDir, to: destDir.dir, placeFile }
+  const copy = async (kind: 'page' | 'thumb', name: string) => {
+    if (name === NONE) return NONE
+    const newName = `files/${kind}/${pageNumber}${path.extname(name)}`
+    return (await placeNamedFile(way, name, newName, ERROR_UPLOAD_MSG.复制图片失败)) ? newName : NONE
+  }
+  const encode = async (kind: 'page' | 'thumb', name: string) => {
+    if (name === NONE) return NONE
+    const newName = `files/${kind}/${pageNumber}.js`
+    const [source, target] = [placeInside(srcDir, name) ?? '', path.join(destDir.dir, newName)]
+    try {
+      await picEncode(source, target, kind === 'thumb', jobs.randomString, pageNumber - 1)
+      return newName
+    } catch (error) {
+      logger.error(`${ERROR_UPLOAD_MSG.图片加密失败}${source} - ${target}`, (error as Error).message)
+      return NONE
+    }
+  }
+
+  // Pages in high-definition text are never encoded.
+  const write = page.n === undefined && pageNumber >= startEncodePage ? encode : copy
+  copied.t = await write('thumb', page.t)
+  if (pageNumber === 1 && page.t !== NONE) {
+    await placeNamedFile(way, page.t, 'files/shot.png', ERROR_UPLOAD_MSG.生成封面图失败)
+  }
+  if (page.n !== undefined) return { ...copied, n: await copy('page', page.n) }
+  copied.l = await write('page', page.l)
+  return copied
+}
+
+/** Writes one protected picture as the script that a viewer loads. */
+export async function picEncode(
+  source: string,
+  target: string,
+  isThumb: boolean,
+  randomString: string,
+  pageIndex: number
+) {
+  const image = await readFile(source)
+  await replaceFile(target, encodedPageScript(isThumb ? 'thumb' : 'page', pageIndex + 1, image, randomString))
+}
+
+function pick<T extends object, Key extends keyof T>(record: T, ...keys: Key[]): Pick<T, Key> {
+  return Object.fromEntries(keys.filter((key) => key in record).map((key) => [key, record[key]])) as Pick<
+    T,
+    Key
+  >
+}

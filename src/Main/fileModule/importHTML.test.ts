@@ -1,0 +1,110 @@
+import { mkdirSync, readdirSync, readFileSync, symlinkSync } from 'node:fs'
+import path from 'node:path'
+import type { BookConfigProto } from '@share/book/BookConfigProto'
+import type { ProjectOpenResult } from '@share/moduleTypes/projectFile'
+import sharp from 'sharp'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { writeInConfigJs } from '../bookFiles'
+import { FOLDER_PATH } from '../filePath'
+import { readFiles, writeBook, writeFiles } from '../testing/bookFolder'
+import { testChannels } from '../testing/channels'
+import { useScratchFolders } from '../testing/systemFolders'
+import { addLeftPanelListener } from '.'
+
+vi.mock('../filePath', async (original) => {
+  const { testResourcesWithTemplate } = await import('../testing/resources')
+  return { ...(await original<object>()), PUBLIC_PATH: await testResourcesWithTemplate() }
+})
+
+const root = useScratchFolders()
+const { channels, ask } = testChannels()
+addLeftPanelListener(channels, '7.5.9')
+
+let run = 0
+let folder: string
+let book: BookConfigProto
+beforeEach(async () => {
+  writeBook(FOLDER_PATH().PROJECT_PATH, 1)
+  folder = path.join(root, `published${++run}`)
+  book = writeBook(folder, 2)
+  await writeInConfigJs(book, path.join(folder, 'javascript/config.js'))
+})
+
+const importHTML = (dir = folder) =>
+  ask<{ status: number; msg: string; data: ProjectOpenResult }>('IMPORT_HTML', dir)
+
+test('a published book becomes the working book, whatever its page is called', async () => {
+  writeFiles(folder, { 'catalogue.txt': 'notes' })
+  mkdirSync(path.join(root, 'elsewhere'), { recursive: true })
+  symlinkSync(path.join(root, 'elsewhere'), path.join(folder, 'files/link'))
+  const { status, data } = await importHTML()
+  expect(status).toBe(1)
+  expect(data.book.leafcast_pages).toEqual(book.leafcast_pages)
+  const files = readFiles(FOLDER_PATH().PROJECT_PATH)
+  expect(files).toMatchObject({ 'files/page/p2.jpg': 'page 2', 'style/own.css': 'look' })
+  expect(files).not.toHaveProperty(['catalogue.txt'])
+  expect(readdirSync(path.join(FOLDER_PATH().PROJECT_PATH, 'files'))).not.toContain('link')
+})
+
+test.each([
+  ['an empty folder', -2, () => mkdirSync((folder = path.join(folder, 'empty')))],
+  ['a folder around the book', -4, () => (folder = path.dirname(folder))],
+  ['two pages', -4, () => writeFiles(folder, { 'second.html': '' })],
+  ['no book', -1, () => (folder = path.join(folder, 'files'))],
+  ['a damaged configuration', -3, () => writeFiles(folder, { 'javascript/config.js': 'var htmlConfig = {' })],
+  [
+    'a protected book',
+    -5,
+    () => {
+      book.bookConfig.securityType = 2
+      return writeInConfigJs(book, path.join(folder, 'javascript/config.js'))
+    }
+  ]
+])('%s is refused with %i and changes nothing', async (_what, status, prepare) => {
+  await prepare()
+  const before = readFiles(FOLDER_PATH().T_BASE_PATH)
+  expect(await importHTML()).toMatchObject({ status, data: '', msg: expect.stringMatching(/^HTML: /) })
+  expect(readFiles(FOLDER_PATH().T_BASE_PATH)).toEqual(before)
+})
+
+test('a book of the oldest releases is built anew, its pages in the order of their numbers', async () => {
+  const old = path.join(root, `old${run}`)
+  const settings = {
+    BookTemplateName: 'METRO',
+    HomeURL: 'x',
+    ShareButtonVisible: 'Hide',
+    topMargin: '12',
+    custom: 'kept'
+  }
+  writeFiles(old, {
+    'index.html': '',
+    'shot.png': '',
+    'mobile/javascript/config.js': `var orgt = 1;\nvar bookConfig = ${JSON.stringify(settings)};`,
+    'mobile/javascript/text_position[1].js': 'text',
+    'files/mobile-ext/appLogoIcon.png': 'logo',
+    'files/mobile/2.jpg': 'second',
+    'files/mobile/10.jpg': 'third',
+    'files/mobile/cover.gif': ''
+  })
+  await sharp({ create: { width: 30, height: 40, channels: 3, background: 'red' } })
+    .png()
+    .toFile(path.join(old, 'files/mobile/1.png'))
+
+  const { status, data } = await importHTML(old)
+  expect(status).toBe(1)
+  const working = FOLDER_PATH().PROJECT_PATH
+  const pages = data.book.leafcast_pages.map(({ l }) => readFileSync(path.join(working, l), 'latin1'))
+  expect(pages.map((page) => page.slice(1, 4))).toEqual(['PNG', 'eco', 'hir'])
+  expect(data.book.bookConfig).toMatchObject({
+    ...{
+      BookTemplateName: 'Metro',
+      HomeURL: '%1%',
+      ShareButtonVisible: false,
+      topMargin: 12,
+      custom: 'kept'
+    },
+    ...{ largePageWidth: 30, largePageHeight: 40, totalPageCount: 3, appLogoIcon: 'files/extfile/logo.png' }
+  })
+  expect(data.book.search_pages).toEqual([{ index: -1 }, { index: -1 }, { index: -1 }])
+  expect(readFileSync(path.join(working, 'files/extfile/logo.png'), 'utf8')).toBe('logo')
+})

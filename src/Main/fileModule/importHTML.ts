@@ -1,0 +1,106 @@
+import { copyFile, cp, lstat, readdir, rm } from 'node:fs/promises'
+import path from 'node:path'
+import { BookConfigProto } from '@share/book/BookConfigProto'
+import { SecurityType } from '@share/book/PasswordClass'
+import { ErrorReturnData, ReturnData } from '@share/misc/returnData'
+import {
+  ERROR_PARSE_HTML_MSG,
+  ERROR_PARSE_HTML_STATUS,
+  type ProjectOpenResult
+} from '@share/moduleTypes/projectFile'
+import { readConfigJs } from '../bookFiles'
+import { createTempDir, ProjectDirectory } from '../bookSkeleton'
+import { logger } from '../logger'
+import { refreshBook } from './importVdpk'
+import { updateOldHTMLFiles } from './oldHTMLBook'
+import { replaceWorkingBook } from './replaceWorkingBook'
+
+/** What a published book folder holds, today and in the oldest releases. */
+const LEGAL_HTML_STRUCTURE = ['files', 'javascript', 'style']
+const OLD_LEGAL_HTML_STRUCTURE = ['files', 'mobile', 'shot.png']
+
+const MESSAGES = {
+  ...ERROR_PARSE_HTML_MSG,
+  解析工程文件配置文件失败: ERROR_PARSE_HTML_MSG.解析HTML配置失败
+}
+
+/** Makes a published book the working book again, which stays as it was when anything goes wrong. */
+export async function openHTML(htmlDir: string, appVersion: string): Promise<ReturnData<unknown>> {
+  const outputDir = new ProjectDirectory(await createTempDir())
+  try {
+    const check = await getBookFromDir(htmlDir)
+    if (check.status !== 1) {
+      logger.error(check.msg, htmlDir)
+      return check
+    }
+    const { isOldHTML } = (check as ReturnData<{ isOldHTML: boolean }>).data
+    const result = isOldHTML
+      ? await importOldBook(htmlDir, outputDir, appVersion)
+      : await importBook(htmlDir, outputDir)
+    await replaceWorkingBook(outputDir.dir)
+    return new ReturnData(result)
+  } catch (error) {
+    logger.error('IMPORT_HTML FAIL:', error)
+    return new ErrorReturnData((error as Error).message)
+  } finally {
+    await rm(outputDir.dir, { recursive: true, force: true })
+  }
+}
+
+const refuse = (reason: keyof typeof ERROR_PARSE_HTML_STATUS) =>
+  new ErrorReturnData(ERROR_PARSE_HTML_MSG[reason], ERROR_PARSE_HTML_STATUS[reason])
+
+/** Whether a folder holds exactly one published book that may be imported, and of which layout. */
+export async function getBookFromDir(
+  dirPath: string
+): Promise<ReturnData<{ isLegal: boolean; isOldHTML: boolean }> | ErrorReturnData> {
+  const names = await readdir(dirPath)
+  if (!names.length) return refuse('空目录')
+  for (const name of names) {
+    if ((await isLegalHTMLStructure(path.join(dirPath, name))).isLegal)
+      return refuse('目录下有多个HTML结构的目录')
+  }
+  const { isLegal, isOldStructure } = await isLegalHTMLStructure(dirPath)
+  const pages = names.filter((name) => name.endsWith('.html')).length
+  if (!isLegal || !pages) return refuse('文件夹内容不符合HTML结构')
+  if (pages > 1) return refuse('目录下有多个HTML结构的目录')
+
+  const book = await readConfigJs(isOldStructure ? path.join(dirPath, 'mobile') : dirPath).catch(
+    () => undefined
+  )
+  if (typeof book?.bookConfig !== 'object') return refuse('解析HTML配置失败')
+  const isProtected = [SecurityType.singlePassword, SecurityType.userList].includes(
+    Number(book.bookConfig.securityType)
+  )
+  if (isProtected) return refuse('不支持导入加密过的HTML')
+  return new ReturnData({ isLegal: true, isOldHTML: isOldStructure })
+}
+
+export async function isLegalHTMLStructure(dirPath: string) {
+  const names = await readdir(dirPath).catch((): string[] => [])
+  const holds = (structure: string[]) => structure.every((name) => names.includes(name))
+  const isOldStructure = holds(OLD_LEGAL_HTML_STRUCTURE)
+  return { isLegal: isOldStructure || holds(LEGAL_HTML_STRUCTURE), isOldStructure }
+}
+
+async function importBook(htmlDir: string, outputDir: ProjectDirectory): Promise<ProjectOpenResult> {
+  // A link inside the folder could lead anywhere.
+  const filter = async (source: string) => !(await lstat(source)).isSymbolicLink()
+  for (const name of LEGAL_HTML_STRUCTURE) {
+    await cp(path.join(htmlDir, name), path.join(outputDir.dir, name), { recursive: true, filter })
+  }
+  const page = (await readdir(htmlDir)).find((name) => name.endsWith('.html'))!
+  await copyFile(path.join(htmlDir, page), outputDir.INDEX_HTML_FILE)
+  return refreshBook(outputDir, MESSAGES)
+}
+
+async function importOldBook(
+  htmlDir: string,
+  outputDir: ProjectDirectory,
+  appVersion: string
+): Promise<ProjectOpenResult> {
+  const book = new BookConfigProto()
+  book.bookConfig.CreatedVersion = appVersion
+  await updateOldHTMLFiles(htmlDir, book, outputDir)
+  return { outputDir: outputDir.dir, book }
+}

@@ -1,0 +1,72 @@
+import { rm } from 'node:fs/promises'
+import type { BookConfigProto } from '@share/book/BookConfigProto'
+import { type ProjectOpenResult, VDPK_ERROR_MSG } from '@share/moduleTypes/projectFile'
+import { buildIndex_Html, readConfigJs, writeInConfigJs } from '../bookFiles'
+import { createTempDir, ProjectDirectory } from '../bookSkeleton'
+import { logger } from '../logger'
+import { unzip } from '../utils'
+import { checkBookConfig } from './checkBookConfig'
+import { dropOutsidePaths } from './dropOutsidePaths'
+import { named } from './named'
+import { readBookPsw } from './readBookPsw'
+import { replaceWorkingBook } from './replaceWorkingBook'
+import { updateFile } from './updateFile'
+
+/** Opens a project file as the working book, which stays as it was when anything goes wrong. */
+export async function openVdpk(vdpkPath: string): Promise<ProjectOpenResult> {
+  const outputDir = new ProjectDirectory(await createTempDir())
+  try {
+    const result = await importVdpk(vdpkPath, outputDir)
+    await replaceWorkingBook(outputDir.dir)
+    return result
+  } finally {
+    await rm(outputDir.dir, { recursive: true, force: true })
+  }
+}
+
+/** Unpacks a project file into an empty folder and makes it a book of this program. */
+export async function importVdpk(vdpkPath: string, outputDir: ProjectDirectory): Promise<ProjectOpenResult> {
+  await named(VDPK_ERROR_MSG.解压工程文件失败, () => unzip(vdpkPath, outputDir.dir))
+  return refreshBook(outputDir, VDPK_ERROR_MSG)
+}
+
+/** Reads a book folder of any release, and renews its viewer, page and configuration. */
+export async function refreshBook(
+  outputDir: ProjectDirectory,
+  messages: Record<RefreshStep, string>
+): Promise<ProjectOpenResult> {
+  const pswData = await named(messages.加密配置加载失败, () => takeBookPsw(outputDir))
+  const book = await named(messages.解析工程文件配置文件失败, () => getBookConfig(outputDir))
+  const { bookConfig } = book
+  await named(messages.更新工程内部文件失败, () => updateFile(outputDir, bookConfig.BookTemplateName))
+  await named(messages.更新工程入口文件失败, () => buildIndex_Html(outputDir.INDEX_HTML_FILE))
+  bookConfig.ClientBookId ||= String(Date.now())
+  await named(messages.更新工程配置文件失败, () => writeInConfigJs(book, outputDir.JAVASCRIPT_CONFIG_FILE))
+  return { outputDir: outputDir.dir, book, pswData }
+}
+
+type RefreshStep =
+  | '加密配置加载失败'
+  | '解析工程文件配置文件失败'
+  | '更新工程内部文件失败'
+  | '更新工程入口文件失败'
+  | '更新工程配置文件失败'
+
+/** The preview server offers the working book to the whole network, so the passwords don't stay in it. */
+async function takeBookPsw({ FILES_PSW_FILE }: ProjectDirectory) {
+  const pswData = await readBookPsw(FILES_PSW_FILE)
+  await rm(FILES_PSW_FILE, { force: true })
+  return pswData
+}
+
+export async function getBookConfig(projectDir: ProjectDirectory): Promise<BookConfigProto> {
+  try {
+    const book = await readConfigJs(projectDir.dir)
+    await checkBookConfig(book, projectDir)
+    dropOutsidePaths(book, projectDir.dir)
+    return book
+  } catch (error) {
+    logger.error(`FAIL TO READ CONFIG! ${(error as Error).message}`)
+    throw new Error('ERROR IN READ CONFIG_JS !', { cause: error })
+  }
+}

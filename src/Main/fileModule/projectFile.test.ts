@@ -1,0 +1,201 @@
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import path from 'node:path'
+import type { BookConfigProto } from '@share/book/BookConfigProto'
+import { PasswordClass } from '@share/book/PasswordClass'
+import { decodePageImage } from '@share/codec/encodedPage'
+import { enPassword } from '@share/codec/projectPassword'
+import type { ProjectOpenResult, ProjectSaveRequest } from '@share/moduleTypes/projectFile'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { writeInConfigJs } from '../bookFiles'
+import { createTempBook, createTempDir } from '../bookSkeleton'
+import { FOLDER_PATH } from '../filePath'
+import { readFiles, writeBook, writeFiles } from '../testing/bookFolder'
+import { testChannels } from '../testing/channels'
+import { useScratchFolders } from '../testing/systemFolders'
+import { unzip, zipFolder } from '../utils'
+import { addLeftPanelListener, addToolbarListener, formatProjectFile } from '.'
+
+vi.mock('../filePath', async (original) => {
+  const { testResourcesWithTemplate } = await import('../testing/resources')
+  return { ...(await original<object>()), PUBLIC_PATH: await testResourcesWithTemplate() }
+})
+
+const root = useScratchFolders()
+const vdpk = path.join(root, 'Annual.vdpk')
+const { channels, ask } = testChannels()
+addToolbarListener(channels, '7.5.9')
+addLeftPanelListener(channels, '7.5.9')
+
+let working: string
+let book: BookConfigProto
+beforeEach(() => {
+  working = FOLDER_PATH().PROJECT_PATH
+  book = writeBook(working, 3)
+})
+
+const save = (more: Partial<ProjectSaveRequest> = {}) =>
+  ask('SAVE_VDPK', { book, savePath: vdpk, srcDir: working, hasPsw: false, ...more })
+const open = (file = vdpk) =>
+  ask<{ status: number; msg: string; data: ProjectOpenResult }>('IMPORT_VDPK', file)
+
+async function unpacked(file = vdpk) {
+  const folder = await createTempDir()
+  await unzip(file, folder)
+  return readFiles(folder)
+}
+
+test('a project file holds the book under lasting names, and the working book stays as it was', async () => {
+  writeFiles(working, {
+    'files/extfile/0a1b.png': 'logo',
+    'files/extfile/price list.pdf': 'attachment',
+    'files/book.pdf': 'source',
+    'files/assistant/x.mp3': 'voice',
+    'files/enable_outputsetting.json': '{}',
+    'files/editor/files/config.js': 'editor'
+  })
+  Object.assign(book.bookConfig, { appLogoIcon: 'files/extfile/0a1b.png', mainPDF: 'files/book.pdf' })
+  book.downloadconfig.attachments = [{ file: 'files/extfile/price list.pdf', name: 'Prices', size: 1 }]
+  // The second page was moved to the front, and the third has lost its picture.
+  book.leafcast_pages = [1, 0, 2].map((index) => book.leafcast_pages[index])
+  book.leafcast_pages[2].l = 'files/page/gone.jpg'
+  const before = readFiles(working)
+
+  expect(await save()).toEqual({ data: vdpk, status: 1, msg: '' })
+  expect(readFiles(working)).toEqual(before)
+  const files = await unpacked()
+  expect(files).toMatchObject({
+    'files/page/1.jpg': 'page 2',
+    'files/page/2.jpg': 'page 1',
+    'files/thumb/3.png': 'thumb 3',
+    'files/shot.png': 'thumb 2',
+    'files/extfile/appLogoIcon.png': 'logo',
+    'files/extfile/price list.pdf': 'attachment',
+    'files/book.pdf': 'source',
+    'files/search/text_position[3].js': 'text 3',
+    'files/enable_outputsetting.json': '{}',
+    'files/editor/files/config.js': 'editor',
+    'style/own.css': 'look'
+  })
+  for (const name of [
+    'javascript/listenerChange.js',
+    'files/page/deleted.jpg',
+    'files/enable_password.json'
+  ]) {
+    expect(files).not.toHaveProperty([name])
+  }
+
+  const { data } = await open()
+  expect(data.book.leafcast_pages.map(({ l }) => l)).toEqual(['files/page/1.jpg', 'files/page/2.jpg', 'none'])
+  expect(data.book.bookConfig).toMatchObject({
+    bookTitle: 'Annual report',
+    ClientBookId: book.bookConfig.ClientBookId
+  })
+  expect(existsSync(data.outputDir)).toBe(false)
+  expect(readFiles(working)).toMatchObject({
+    'files/page/1.jpg': 'page 2',
+    // The template's own copy gives way to the program's.
+    'javascript/LoadingJS.js': 'resource javascript/LoadingJS.js',
+    'style/template.css': 'template Metro',
+    'style/mb_icon/next.png': 'resource templateStatic/mb_icon/next.png'
+  })
+  expect(existsSync(path.join(working, 'javascript/main_preview.js'))).toBe(false)
+})
+
+test('passwords travel scrambled in the project file and never stay in the working book', async () => {
+  const passwordInfo = { ...new PasswordClass(), singlePassword: enPassword('open sesame') }
+  const pswData = { userList: [{ userName: 'ann', password: '' }], passwordInfo }
+  await save({ hasPsw: true, pswData })
+  expect(JSON.parse((await unpacked())['files/enable_password.json'])).toEqual(pswData)
+
+  const { data } = await open()
+  expect(data.pswData?.passwordInfo.singlePassword).toBe('open sesame')
+  expect(data.pswData?.userList).toEqual([{ userName: 'ann', password: '' }])
+  expect(existsSync(path.join(working, 'files/enable_password.json'))).toBe(false)
+})
+
+test.each([
+  [0, ['1.js', '2.js', '3.js']],
+  [3, ['1.jpg', '2.jpg', '3.js']],
+  [9, ['1.jpg', '2.jpg', '3.jpg']]
+])('a published copy protected from page %i on', async (excludeFrontPages, names) => {
+  Object.assign(book.bookConfig, { securityType: 2, excludeFrontPages, randomString: 'abc' })
+  const target = await createTempBook(await createTempDir())
+  await formatProjectFile(book, working, target)
+  expect(book.leafcast_pages.map(({ l }) => l)).toEqual(names.map((name) => `files/page/${name}`))
+
+  const files = readFiles(target.dir)
+  expect(files['files/shot.png']).toBe('thumb 1')
+  const encoded = /^var page3 = "(.+)"$/.exec(files['files/page/3.js'] ?? '')?.[1]
+  if (encoded) expect(Buffer.from(decodePageImage(encoded, 'abc')).toString()).toBe('page 3')
+  else expect(excludeFrontPages).toBe(9)
+})
+
+test('nothing outside the book gets into a copy', async () => {
+  writeFileSync(path.join(root, 'secret.jpg'), 'secret')
+  const outside = path.relative(working, path.join(root, 'secret.jpg'))
+  book.leafcast_pages[0].l = outside
+  book.bookConfig.appLogoIcon = outside
+  book.downloadconfig.attachments = [{ file: path.join(root, 'secret.jpg'), name: '', size: 0 }]
+  await save()
+  expect(Object.values(await unpacked())).not.toContain('secret')
+})
+
+test('a failed save leaves the older project file', async () => {
+  await save()
+  const before = readFileSync(vdpk)
+  const reply = await save({ srcDir: path.join(root, 'no book') })
+  expect(reply).toMatchObject({ status: -1, msg: expect.stringContaining('FAIL') })
+  expect(readFileSync(vdpk).equals(before)).toBe(true)
+})
+
+test.each([
+  ['is no archive', async (file: string) => writeFileSync(file, 'PK nonsense'), 'VDPK: UNZIP VDPK ERROR!'],
+  [
+    'holds no book',
+    async (file: string) => zipFolder(path.join(working, 'style'), file),
+    'VDPK: FAIL TO PARSE BOOK CONFIG!'
+  ],
+  [
+    'needs an unknown template',
+    async (file: string) => {
+      book.bookConfig.BookTemplateName = '../image/x'
+      await save({ savePath: file })
+    },
+    'VDPK: FAIL TO UPDATE FILE!'
+  ]
+])('a file that %s leaves the working book alone', async (_what, make, msg) => {
+  const file = path.join(root, 'bad.vdpk')
+  await make(file)
+  const before = readFiles(working)
+  expect(await open(file)).toEqual({ data: '', status: -1, msg })
+  expect(readFiles(working)).toEqual(before)
+})
+
+test('a book of the older layout gets content-named pictures and its search list', async () => {
+  const folder = path.join(root, 'old')
+  mkdirSync(folder)
+  writeFiles(folder, {
+    'files/thumb/a.jpg': 'thumb',
+    'files/pages/1_1200.jpg': 'page',
+    'files/search/text_position[1].js': '',
+    'files/search/text_position[7].js': ''
+  })
+  const old = structuredClone(book)
+  const page = { normalSize: [600, 1200], suffix: '.jpg' }
+  old.leafcast_pages = [
+    { t: 'files/thumb/a.jpg', ...page },
+    { t: 'files/thumb/b.jpg', ...page }
+  ] as never
+  old.search_pages = []
+  old.bookConfig.normalPath = 'files/pages/'
+  await writeInConfigJs(old, path.join(folder, 'javascript/config.js'))
+  await zipFolder(folder, vdpk)
+
+  const { data } = await open()
+  const [first, second] = data.book.leafcast_pages
+  expect(readFileSync(path.join(working, first.l), 'utf8')).toBe('page')
+  expect(first.t).toMatch(/^files\/thumb\/[0-9a-f]{32}\.jpg$/)
+  expect(second).toEqual({ l: '', t: '' })
+  expect(data.book.search_pages).toEqual([{ index: 0 }, { index: 1 }])
+  expect(existsSync(path.join(working, 'files/pages'))).toBe(false)
+})

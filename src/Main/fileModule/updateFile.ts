@@ -1,0 +1,34 @@
+import { existsSync } from 'node:fs'
+import { rm } from 'node:fs/promises'
+import path from 'node:path'
+import { editionWord } from '@share/tools/env'
+import { ProjectDirectory } from '../bookSkeleton'
+import { PUBLIC_PATH } from '../filePath'
+import { initTemplate } from '../templateModule'
+import { FsUtils } from '../utils'
+
+const STATIC_RESOURCE = path.join(PUBLIC_PATH, 'staticResource')
+
+/** Gives a book from any release the viewer that this program ships. */
+export async function updateFile({ dir, JAVASCRIPT_DIR, STYLE_DIR }: ProjectDirectory, templateName: string) {
+  const copyScripts = async (...names: string[]) => {
+    for (const name of names) {
+      await FsUtils.COPY_FILE(path.join(STATIC_RESOURCE, 'javascript', name), path.join(JAVASCRIPT_DIR, name))
+    }
+  }
+  if (editionWord() !== 'base') {
+    const reader = path.join(STATIC_RESOURCE, 'reader')
+    await FsUtils.COPY_FILE(path.join(reader, 'js'), JAVASCRIPT_DIR)
+    await FsUtils.COPY_FILE(path.join(reader, 'css'), STYLE_DIR)
+    await FsUtils.COPY_FILE(path.join(reader, 'style'), STYLE_DIR)
+  }
+  await copyScripts('BookPreview.js', 'listenerChange.js')
+  await initTemplate(templateName, dir)
+  // After the template, which may hold older ones.
+  await copyScripts('LoadingJS.js', 'resource_skeleton.js', 'deString.js', 'pageItems.min.js')
+
+  await rm(path.join(JAVASCRIPT_DIR, 'main_preview.js'), { force: true })
+  if (existsSync(path.join(JAVASCRIPT_DIR, 'main.pc.min.js'))) {
+    await rm(path.join(JAVASCRIPT_DIR, 'main.min.js'), { force: true })
+  }
+}

@@ -1,0 +1,40 @@
+import { existsSync } from 'node:fs'
+import { copyFile, rm } from 'node:fs/promises'
+import { type ProjectSaveRequest, VDPK_ERROR_MSG } from '@share/moduleTypes/projectFile'
+import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors'
+import { buildIndex_Html, writeInConfigJs } from '../bookFiles'
+import { createTempBook, createTempDir, ProjectDirectory } from '../bookSkeleton'
+import { replaceFile, zipFolder } from '../utils'
+import { formatProjectFile } from './formatProjectFile'
+import { named } from './named'
+
+/** Packs the working book, with what belongs to the project only, into a project file. */
+export async function vdpkSave({
+  book,
+  savePath,
+  srcDir,
+  hasPsw,
+  pswData
+}: ProjectSaveRequest): Promise<string> {
+  const tempDir = await createTempDir()
+  try {
+    const project = await createTempBook(tempDir)
+    await formatProjectFile(book, srcDir, project, true)
+
+    const { FILES_SETTING_FILE } = new ProjectDirectory(srcDir)
+    if (existsSync(FILES_SETTING_FILE)) await copyFile(FILES_SETTING_FILE, project.FILES_SETTING_FILE)
+    // A project that lost its passwords unnoticed would be published open.
+    if (hasPsw && pswData) await replaceFile(project.FILES_PSW_FILE, JSON.stringify(pswData))
+
+    await named(ERROR_UPLOAD_MSG.更新工程入口文件失败, () =>
+      buildIndex_Html(project.INDEX_HTML_FILE, { uploadQuillmere: false })
+    )
+    await named(ERROR_UPLOAD_MSG.更新工程配置文件失败, () =>
+      writeInConfigJs(book, project.JAVASCRIPT_CONFIG_FILE)
+    )
+    await named(VDPK_ERROR_MSG.生成压缩包失败, () => zipFolder(tempDir, savePath))
+    return savePath
+  } finally {
+    await rm(tempDir, { recursive: true, force: true })
+  }
+}

@@ -1,0 +1,18 @@
+/** The `bookConfig` values that name a file of the book, relative to its folder. */
+export const IMG_FILES = [
+  'shotPic',
+  'backGroundImgURL',
+  'appLogoIcon',
+  'appLargeLogoIcon',
+  'facebookShotImageURL',
+  'SelectTextButtonIcon',
+  'loadingPicture',
+  'CompanyLogoFile',
+  'PhoneButtonIcon',
+  'printWatermarkFile',
+  'WeChatShareButtonIcon'
+]
+
+export const MEDIA_FILES = ['loadingVideo', 'BackgroundSoundURL']
+
+export const SOME_FILE_KEY = [...IMG_FILES, ...MEDIA_FILES]
