@@ -2,6 +2,7 @@
 import type { ShellApp, ShellWindow } from '../../shell'
 import { addFileListener } from '../addedFiles'
 import { addHeaderListener } from '../capture'
+import { addConvertListener, addGSListener } from '../convertModule'
 import { addDialogListener } from '../dialogs'
 import { addLoggerListener } from '../logger'
 import { addStoreListener } from '../storeModule'
@@ -22,8 +23,10 @@ const LISTENERS: ((context: Context) => void)[] = [
   ({ channels }) => addFileListener(channels),
   ({ channels }) => addLoggerListener(channels),
   ({ channels }) => addShellListener(channels),
+  ({ app, channels }) => addConvertListener(channels, app.version),
   ({ channels, window }) => addDialogListener(channels, window),
-  ({ channels }) => addStoreListener(channels)
+  ({ channels }) => addStoreListener(channels),
+  ({ channels }) => addGSListener(channels)
 ]
 
 export function addAppListener(app: ShellApp, window: ShellWindow) {
