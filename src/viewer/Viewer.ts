@@ -16,6 +16,7 @@ import { PageFiles } from './pages/PageFiles.ts'
 import { addPageItems, addReadableText } from './pages/pageLayers.ts'
 import { PageSurfaces } from './pages/PageSurfaces.ts'
 import { spineShade } from './pages/spineShade.ts'
+import { Signal } from './Signal.ts'
 import { BookLayout } from './stage/BookLayout.ts'
 import { BookView } from './stage/BookView.ts'
 import { CloseUps } from './stage/CloseUps.ts'
@@ -32,6 +33,8 @@ const MOST_DENSITY = 2.5
 
 /** Puts the parts of the viewer together. Each does one thing; what one tells another is written down here. */
 export class Viewer {
+  /** Whatever plays sound stops it. */
+  readonly silenced = new Signal()
   readonly settings: Settings
   readonly texts: Texts
   readonly files: PageFiles

@@ -19,7 +19,7 @@ export function readBook(query: URLSearchParams): Book {
   const { bookConfig, ...data } = window.htmlConfig ?? {}
   const values =
     typeof bookConfig === 'string' ? window.deString!.decodeConfig(bookConfig) : (bookConfig ?? {})
-  const settings = new Settings({ ...values, ...data.loadingConfig })
+  const settings = new Settings({ ...values, ...data.loadingConfig, bmtConfig: data.bmtConfig })
   const pages = data.leafcast_pages ?? []
   const [first] = pages
   return {

@@ -44,6 +44,12 @@ export class Settings {
     return Array.isArray(value) ? value : []
   }
 
+  /** A whole record, such as the block of bookmark tabs. */
+  record<Content extends object>(key: string): Content | undefined {
+    const value = this.values[key]
+    return typeof value === 'object' && value !== null ? (value as Content) : undefined
+  }
+
   /** Runs `apply` now and whenever one of the settings changes. */
   follow(keys: readonly string[], apply: () => void) {
     for (const key of keys) {

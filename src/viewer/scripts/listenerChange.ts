@@ -26,7 +26,7 @@ function apply(change: Change) {
     case 'storage':
       return forget(change.key)
     case 'stopAudio':
-      document.querySelectorAll<HTMLMediaElement>('audio, video').forEach((sound) => sound.pause())
+      viewer?.silenced.emit()
   }
 }
 
