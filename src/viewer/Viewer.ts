@@ -15,17 +15,19 @@ import { FEATURES } from './features/index.ts'
 import { PageFiles } from './pages/PageFiles.ts'
 import { addPageItems, addReadableText } from './pages/pageLayers.ts'
 import { PageSurfaces } from './pages/PageSurfaces.ts'
+import { roundedCorners } from './pages/roundedCorners.ts'
 import { spineShade } from './pages/spineShade.ts'
 import { Signal } from './Signal.ts'
 import { BookLayout } from './stage/BookLayout.ts'
 import { BookView } from './stage/BookView.ts'
 import { CloseUps } from './stage/CloseUps.ts'
+import { followBookBody } from './stage/followBookBody.ts'
 import { Gestures } from './stage/Gestures.ts'
 import { Stage } from './stage/Stage.ts'
 import { Wheel } from './stage/Wheel.ts'
 import { Zoom } from './stage/Zoom.ts'
 import { PageTurner } from './turn/PageTurner.ts'
-import { pagesOf } from './turn/spreads.ts'
+import { balanceOf, pagesOf, spreadOfPage } from './turn/spreads.ts'
 import { TurnPainter } from './turn/TurnPainter.ts'
 
 /** Denser screens show no difference, and their pages would take several times the memory. */
@@ -84,7 +86,7 @@ export class Viewer {
     const zoom = (this.zoom = new Zoom(stage, () => this.zoomLimits()))
     this.gestures = new Gestures(stage, turner, zoom, gestureRules(settings))
     this.toolbar = new Toolbar(settings, texts, isPhone)
-    this.panels = new Panels(stage, texts)
+    this.panels = new Panels(stage, texts, settings)
     this.navigation = new PageNavigation(this.toolbar, turner, settings, texts, pageCount, isPhone)
 
     stage.space.append(view.element, this.painter.canvas)
@@ -113,9 +115,12 @@ export class Viewer {
     this.followPaper()
 
     const isBoundAtTop = () => layout.boundAtTop
-    surfaces.decorate(spineShade(settings, () => layout.twoPages, isBoundAtTop))
-    settings.follow(['LeftShadowWidth', 'LeftShadowAlpha', 'RightShadowWidth', 'RightShadowAlpha'], () =>
-      this.repaint()
+    surfaces.decorate(spineShade(settings, (page) => this.foldAt(page), isBoundAtTop))
+    surfaces.decorate(roundedCorners(settings, isBoundAtTop))
+    followBookBody(settings, view.element, isPhone)
+    settings.follow(
+      ['LeftShadowWidth', 'LeftShadowAlpha', 'RightShadowWidth', 'RightShadowAlpha', 'cornerRound'],
+      () => this.repaint()
     )
 
     addFindingTools(this)
@@ -145,6 +150,12 @@ export class Viewer {
   /** How much of the book is behind the reader. */
   private get share(): number {
     return this.turner.index / Math.max(1, this.turner.spreads.length - 1)
+  }
+
+  private foldAt(page: number): number {
+    if (!this.layout.twoPages) return 0
+    const { spreads } = this.turner
+    return balanceOf(spreads[spreadOfPage(spreads, page)]) === 0 ? 1 : 0.4
   }
 
   private fitSurfaces() {

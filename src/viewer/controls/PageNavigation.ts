@@ -53,7 +53,7 @@ export class PageNavigation {
     const pages = pagesOf(this.turner.spread)
     const total = this.settings.text('totalPagesCaption') || String(this.pageCount)
     this.field.value = `${pages.map(this.captionOf).join('-')}/${total}`
-    this.field.style.width = `${Math.max(7, this.field.value.length + 1)}ch`
+    this.field.style.width = `calc(${this.field.value.length}ch + 24px)`
   }
 
   private typed(event: KeyboardEvent) {

@@ -1,3 +1,5 @@
+import { translucent } from '../book/colours.ts'
+import type { Settings } from '../book/Settings.ts'
 import type { Texts } from '../book/Texts.ts'
 import { element } from '../dom.ts'
 import { Signal } from '../Signal.ts'
@@ -23,8 +25,19 @@ export class Panels {
 
   constructor(
     private readonly stage: Stage,
-    private readonly texts: Texts
+    private readonly texts: Texts,
+    settings: Settings
   ) {
+    const { style } = document.documentElement
+    settings.follow(['thumbnailColor', 'thumbnailAlpha'], () => {
+      const colour = settings.colour('thumbnailColor') || '#333333'
+      style.setProperty('--thumbnails', translucent(colour, settings.number('thumbnailAlpha', 70) / 100))
+    })
+    settings.follow(['formBackgroundColor', 'formBackgroundOpacity', 'formFontColor'], () => {
+      const colour = settings.colour('formBackgroundColor') || '#3963a5'
+      style.setProperty('--form', translucent(colour, settings.number('formBackgroundOpacity', 1)))
+      style.setProperty('--form-text', settings.colour('formFontColor') || '#eeeeee')
+    })
     stage.side.addEventListener('keydown', (event) => {
       if (event.key !== 'Escape') return
       event.stopPropagation()

@@ -1,4 +1,3 @@
-import { translucent } from '../book/colours.ts'
 import type { Book } from '../book/Book.ts'
 import type { Settings } from '../book/Settings.ts'
 import { element } from '../dom.ts'
@@ -22,15 +21,6 @@ export class ThumbnailPanel implements Panel {
     private readonly book: Book
   ) {
     turner.turned.on(() => this.mark())
-    settings.follow(['thumbnailColor', 'thumbnailAlpha'], () =>
-      document.documentElement.style.setProperty(
-        '--thumbnails',
-        translucent(
-          settings.colour('thumbnailColor') || '#333333',
-          settings.number('thumbnailAlpha', 70) / 100
-        )
-      )
-    )
   }
 
   render(body: HTMLElement) {
@@ -81,7 +71,7 @@ export class ThumbnailPanel implements Panel {
       button.setAttribute('aria-current', 'page')
       this.current.add(button)
     }
-    const [first] = this.current
-    first?.scrollIntoView({ block: 'nearest' })
+    // The last first: when both find room, both are in view.
+    for (const button of [...this.current].reverse()) button.scrollIntoView({ block: 'nearest' })
   }
 }

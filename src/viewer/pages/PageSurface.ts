@@ -24,7 +24,7 @@ export type Quality = (typeof QUALITIES)[number]
 export class PageSurface {
   readonly canvas = document.createElement('canvas')
   quality: Quality = 'blank'
-  private readonly context = this.canvas.getContext('2d', { alpha: false })!
+  private readonly context = this.canvas.getContext('2d')!
   private pattern: CanvasPattern | null = null
 
   constructor(

@@ -35,7 +35,8 @@ export class BookView {
     style.transform = `translate(${frame.spine.x}px, ${frame.spine.y}px)`
     style.setProperty('--page-width', `${frame.pageWidth}px`)
     style.setProperty('--page-height', `${frame.pageHeight}px`)
-    style.setProperty('--read', read.toFixed(3))
+    // In steps, so that the edges stay on whole pixels.
+    style.setProperty('--read', String(Math.round(read * 6) / 6))
     this.element.classList.toggle('fx-bound-at-top', frame.boundAtTop)
     for (const side of SIDES) {
       const page = lying[side]

@@ -21,7 +21,7 @@ export function buildSpreads({ pageCount, twoPages, coverAlone, rightToLeft }: S
     return spreads
   }
   let page = 1
-  if (coverAlone) add(0, page++)
+  if (coverAlone && pageCount) add(0, page++)
   for (; page < pageCount; page += 2) add(page, page + 1)
   if (page === pageCount) add(page, 0)
   return spreads

@@ -1,0 +1,24 @@
+import { expect, it } from 'vitest'
+import { safeAddress } from './addresses.ts'
+import { hostOf, isWithin } from './placeRefusal.ts'
+
+it.each([
+  ['https://example.com/a?b=c', true],
+  ['mailto:a@example.com', true],
+  ['tel:+49123', true],
+  ['files/extfile/a.pdf', true],
+  ['//example.com', true],
+  ['javascript:alert(1)', false],
+  [' JavaScript:alert(1)', false],
+  ['java\nscript:alert(1)', false],
+  ['data:text/html,x', false],
+  ['file:///etc/passwd', false],
+  ['', false]
+])('opens %j: %s', (address, isSafe) => expect(safeAddress(address) !== null).toBe(isSafe))
+
+it.each([
+  ['example.com', 'example.com', true],
+  ['www.example.com', 'https://Example.com/books', true],
+  ['badexample.com', 'example.com', false],
+  ['example.com.evil.org', 'example.com', false]
+])('%s lies within %s: %s', (host, listed, expected) => expect(isWithin(host, hostOf(listed))).toBe(expected))

@@ -1,0 +1,25 @@
+import { expect, it } from 'vitest'
+import { findBoxes, searchPages } from './search.ts'
+
+it('finds words across line breaks and in any case, page by page', () => {
+  const hits = [...searchPages(['Open  sets\nand closed SETS', '', 'a set'], 'sets')]
+  expect(hits.map(({ page, match }) => [page, match])).toEqual([
+    [1, 'sets'],
+    [1, 'SETS']
+  ])
+  expect([...searchPages(['Open  sets\nand closed'], 'sets and')]).toHaveLength(1)
+  expect([...searchPages(['anything'], '  ')]).toEqual([])
+})
+
+it('marks only the letters found, also when they reach over two words', () => {
+  const words = [
+    { word: 'topology ', x: 0.1, y: 0.2, w: 0.08, h: 0.02 },
+    { word: 'rules', x: 0.2, y: 0.2, w: 0.05, h: 0.02 }
+  ]
+  const [first, second] = findBoxes(words, 'LOGY RU')
+  expect(first.x).toBeCloseTo(0.14)
+  expect(first.w).toBeCloseTo(0.04)
+  expect(second).toMatchObject({ x: 0.2 })
+  expect(second.w).toBeCloseTo(0.02)
+  expect(findBoxes([{ word: 'topology' }], 'topology')).toEqual([])
+})
