@@ -4,8 +4,8 @@ import { addFileListener } from '../addedFiles'
 import { addHeaderListener } from '../capture'
 import { addConvertListener, addGSListener } from '../convertModule'
 import { addDialogListener } from '../dialogs'
-import { addLeftPanelListener, addToolbarListener } from '../fileModule'
 import { addLoggerListener } from '../logger'
+import { addProjectCoverListener } from '../projectCover'
 import { addStoreListener } from '../storeModule'
 import { addSystemSettingListener } from '../systemSetting'
 import { registerWindowEvents } from '../window/registerWindowEvents'
@@ -19,16 +19,15 @@ type Context = { app: ShellApp; channels: ShellApp['channels']; window: ShellWin
 const LISTENERS: ((context: Context) => void)[] = [
   ({ app, channels }) => addSystemSettingListener(channels, () => getAppInfo(app)),
   ({ channels, window }) => registerWindowEvents(channels, window),
-  ({ app, channels }) => addLeftPanelListener(channels, app.version),
   ({ channels, window }) => addKeyboradListener(channels, window),
   ({ channels, window }) => addHeaderListener(channels, window),
-  ({ app, channels }) => addToolbarListener(channels, app.version),
   ({ channels }) => addFileListener(channels),
   ({ channels }) => addLoggerListener(channels),
   ({ channels }) => addShellListener(channels),
   ({ app, channels }) => addConvertListener(channels, app.version),
   ({ channels, window }) => addDialogListener(channels, window),
   ({ channels }) => addStoreListener(channels),
+  ({ channels }) => addProjectCoverListener(channels),
   ({ channels }) => addGSListener(channels)
 ]
 

@@ -3,7 +3,11 @@ import { SendMsgTypes } from '@share/communicationTypes/messageTypes'
 import type { AppInfo } from '@share/settings/userPreferences'
 import { reConfigFileData } from '../commonUtils/book/loadBook'
 import { hostChannels } from '../commonUtils/hostServices'
+import { mayLeaveProject } from '../commonUtils/project/checkProjectSaveStatus'
+import { openInWorkspace } from '../commonUtils/project/openInWorkspace'
 import { sleep } from '../commonUtils/sleep'
+import { closeFromHome, closeWindow } from '../commonUtils/windowControls'
+import { router } from '../router'
 import { store } from '../store'
 
 interface ProgressInfo {
@@ -21,6 +25,17 @@ async function showProgress(info: ProgressInfo) {
     ToolBar.CHANGE_PROCESS_INFO({ progressNum: 0, progressMsg: '' })
 }
 
+/** Opens a project file that the user has opened in the system. */
+async function openLaunchFile(file: string) {
+  store.Main.LM_OPEN_FILE(file)
+  // The first page's guard tells the window where the working book lies.
+  await router.isReady()
+  if (await mayLeaveProject('open')) await openInWorkspace(file)
+}
+
+/** The frame's close button does what the page's own one does. */
+const closeByFrame = () => (router.currentRoute.value.name === 'home' ? closeFromHome() : closeWindow())
+
 /** What the window does when the main process tells it something. */
 export function addRenderListener() {
   const { Main, ToolBar, Home } = store
@@ -30,7 +45,8 @@ export function addRenderListener() {
   on(SendMsgTypes.APP_IS_READY, (info: { status: boolean }) => Main.SET_APP_STATUS(info))
   on(SendMsgTypes.APP_SAVE_INFO, (info: AppInfo) => Main.SAVE_APP_INFO(info))
   on(SendMsgTypes.APP_IS_OPEN_DEV_TOOLS, ({ isOpen }: { isOpen: boolean }) => Main.TOGGLE_DEV_TOOLS(isOpen))
-  on(SendMsgTypes.LM_OPEN_FILE, (file: string) => Main.LM_OPEN_FILE(file))
+  on(SendMsgTypes.LM_OPEN_FILE, openLaunchFile)
+  on(SendMsgTypes.MAIN_WINDOW_CLOSE_REQUEST, closeByFrame)
   on(SendMsgTypes.MAIN_WINDOW_MAX, () => ToolBar.SET_WINDOW_SIZE('max'))
   on(SendMsgTypes.MAIN_WINDOW_UNMAX, () => ToolBar.SET_WINDOW_SIZE('unmax'))
   on(SendMsgTypes.CLOSE_EDITOR_SEND_CONFIG, (book: BookConfigProto) => reConfigFileData(book))

@@ -2,12 +2,8 @@ import { MessageTypes } from '@share/communicationTypes/messageTypes'
 import { renderResourcePath } from '@share/paths/renderResourcePath'
 import type { UserPreferences } from '@share/settings/userPreferences'
 import { askMain } from '../commonUtils/askMain'
+import { isUsablePath, LEAST_FREE_GIGABYTES } from '../commonUtils/workingFolder'
 import { store } from '../store'
-
-const LEAST_FREE_GIGABYTES = 2
-
-/** The converters and the viewer need paths of printable ASCII characters. */
-const isUsablePath = (path: string) => /^[ -~]+$/.test(path)
 
 /** Reads the preferences, and opens their dialog when the working folder can't be used as it is. */
 export async function initSystemInfo() {

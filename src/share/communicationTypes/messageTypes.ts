@@ -120,7 +120,8 @@ export const PLAIN_CHANNELS = [
   'MY_TEMPLATES_UPDATE_LIST',
   'PAGE_CAPTURE',
   'SAVE_QRCODE',
-  'GET_DIR_LIST'
+  'GET_DIR_LIST',
+  'READ_PROJECT_COVER'
 ] as const
 
 export type PlainChannel = (typeof PLAIN_CHANNELS)[number]

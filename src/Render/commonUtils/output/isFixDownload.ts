@@ -1,0 +1,46 @@
+import type { BookDownloadConfigClass } from '@share/book/BookDownloadConfigClass'
+import { FinalConfigClass } from '@share/book/FinalConfigClass'
+import { dealSearchSetting } from '@share/book/settings/settingsTree'
+import { renderResourcePath } from '@share/paths/renderResourcePath'
+import { store } from '../../store'
+import { Confirm } from '../dialogs/Confirm'
+import { fs, path } from '../hostServices'
+import { i18n } from '../lang/i18n'
+import { setPrimarySiderType } from '../panels'
+import { sleep } from '../sleep'
+
+/**
+ * Warns when readers may download the book's PDF but the book has none. True means that the output must wait:
+ * the user went to add the PDF, or closed the question.
+ */
+export async function isFixDownload(downloadconfig: BookDownloadConfigClass, canPulish: boolean) {
+  if (!downloadconfig.isDownloadProject || !downloadconfig.pdf.isOriginPath) return false
+  const { mainPDF } = new FinalConfigClass(store).bookConfig
+  if (mainPDF && (await fs.pathExists(path.join(renderResourcePath.PROJECT_DIR, mainPDF)))) return false
+
+  const answer = await Confirm({
+    title: i18n.t('reImport.title'),
+    text: i18n.t('fixPdf.upTip'),
+    fixpdf: true,
+    fixpdfText: i18n.t('fixPdf.buttom'),
+    save: i18n.t('fixPdf.to'),
+    noSave: canPulish ? i18n.t('fixPdf.ignore') : i18n.t('fixPdf.ignoreName'),
+    boxW: '460'
+  })
+  if (answer === 0) await openDownloadSettings()
+  return answer !== 1
+}
+
+async function openDownloadSettings() {
+  const { Main, ToolBar } = store
+  ToolBar.TOGGLE_PUBLISH_PANEL(false)
+  ToolBar.TOGGLE_BOOK_UPLOAD_PANPEL(false)
+  setPrimarySiderType('design')
+  // The panel must stand before its tab can be chosen.
+  await sleep(100)
+  const title = i18n.t('settingdownloadConfig.title')
+  Main.CHANGE_SELECT_TYPE_INDEX(3)
+  Main.SET_SEARCH_VALUE(title)
+  dealSearchSetting(Main.settingData, title)
+  ToolBar.isshowdownloadConfig = true
+}

@@ -1,0 +1,74 @@
+import { EmitTypes } from '@share/communicationTypes/emitTypes'
+import { FinalConfigClass } from '@share/book/FinalConfigClass'
+import { ErrorReturnData, type ReturnData } from '@share/misc/returnData'
+import type { ProjectSaveRequest } from '@share/moduleTypes/projectFile'
+import { renderResourcePath } from '@share/paths/renderResourcePath'
+import { store } from '../../store'
+import { showProcessTipModel } from '../dialogs/showProcessTipModel'
+import { emitter } from '../emitter'
+import { showSaveWindow } from '../fileDialogs'
+import { fs, hostChannels } from '../hostServices'
+import { i18n } from '../lang/i18n'
+import { showMessage } from '../messages/showMessage'
+import { getSaveProFileName } from '../output/fileNames'
+import { writeOutputSetting } from '../output/outputSetting'
+import { getPswData } from './getPswData'
+import { putInRecentList } from './recentProjects'
+
+/** The reply of a save whose file dialog was cancelled. */
+export const NO_FILE_CHOSEN = -2
+
+export async function saveProjectAsVdpk(savePath: string): Promise<ReturnData> {
+  const note = showProcessTipModel({ title: i18n.t('SavePro.title'), message: i18n.t('SavePro.tips') })
+  try {
+    await writeOutputSetting()
+    const reply = await askToSave(savePath)
+    if (reply.status === 1) await markAsSaved(savePath)
+    else showMessage({ message: i18n.t('message.proCompressError'), type: 'error' })
+    return reply
+  } finally {
+    note.close()
+  }
+}
+
+async function askToSave(savePath: string): Promise<ReturnData> {
+  const request: ProjectSaveRequest = {
+    book: new FinalConfigClass(store),
+    savePath,
+    srcDir: renderResourcePath.PROJECT_DIR,
+    ...getPswData()
+  }
+  try {
+    return await hostChannels.request('SAVE_VDPK', JSON.parse(JSON.stringify(request)))
+  } catch (error) {
+    return new ErrorReturnData((error as Error).message)
+  }
+}
+
+async function markAsSaved(savePath: string) {
+  store.ToolBar.PROJECT_PATH(savePath)
+  emitter.emit(EmitTypes.ISREFRESH_IFRAME)
+  // Comes last, because a reload of the preview counts as a change.
+  store.Main.SET_PROJECT_SAVE_STATE(true)
+  await putInRecentList(savePath)
+}
+
+const chooseSavePath = () =>
+  showSaveWindow({
+    title: i18n.t('message.projectSaveTitle'),
+    filters: [{ name: '.vdpk', extensions: ['vdpk'] }],
+    defaultPath: getSaveProFileName()
+  })
+
+export async function saveAs() {
+  const savePath = await chooseSavePath()
+  if (savePath) await saveProjectAsVdpk(savePath)
+}
+
+/** Saves to the project's file, or asks for one when there is none or it has gone. */
+export async function savePro(): Promise<ReturnData> {
+  const { projectPath } = store.ToolBar
+  const isThere = projectPath && (await fs.pathExists(projectPath))
+  const savePath = isThere ? projectPath : await chooseSavePath()
+  return savePath ? saveProjectAsVdpk(savePath) : new ErrorReturnData('用户取消文件选择。', NO_FILE_CHOSEN)
+}

@@ -1,0 +1,24 @@
+import type { ProjectOpenResult } from '@share/moduleTypes/projectFile'
+import { renderResourcePath } from '@share/paths/renderResourcePath'
+import { store } from '../../store'
+import { forgetPreviousBook } from '../book/forgetPreviousBook'
+import { reConfigFileData } from '../book/loadBook'
+import { readOutputsetting } from '../output/outputSetting'
+
+/** Shows the book that has just become the working one. `projectPath` is empty when no project file holds it. */
+export async function takeOverBook({ book, pswData }: ProjectOpenResult, projectPath: string) {
+  const { Main, SecondarySider, ToolBar } = store
+  forgetPreviousBook()
+  SecondarySider.SAVE_ENABLE_PASSWORD(pswData)
+  await readOutputsetting()
+  ToolBar.PROJECT_PATH(projectPath)
+  ToolBar.SAVE_UPLOAD_PDF_INFO({ pdfPath: '' })
+  const { totalPageCount, largePageWidth, largePageHeight } = book.bookConfig
+  Main.SAVE_PROJECT_IMPORT_INFO({
+    pageLength: totalPageCount,
+    largePageWidth,
+    largePageHeight,
+    projectHtmlPath: renderResourcePath.INDEX_HTML_PATH
+  })
+  reConfigFileData(book)
+}

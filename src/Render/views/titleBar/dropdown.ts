@@ -1,0 +1,21 @@
+import { store } from '../../store'
+
+// A click on a menu's title opens it; from then on the menus follow the pointer. The live preview lies in a frame
+// and would swallow the clicks that close a menu, so a mask covers it meanwhile.
+
+/** Starts following the pointer with this menu open, or ends it. */
+export function showDropdown(name: string) {
+  const { ToolBar, Home } = store
+  const isStarting = !ToolBar.isHover
+  ToolBar.SET_ISHOVER(isStarting)
+  ToolBar.SET_DROPDOWNTYPE(isStarting ? name : '')
+  Home.TOGGLE_IFRAME_SHADOW(isStarting)
+}
+
+export const enterTitle = (name: string) => store.ToolBar.SET_DROPDOWNTYPE(store.ToolBar.isHover ? name : '')
+
+/** The mask stays: the next click on the preview takes it away. */
+export function closeMenus() {
+  store.ToolBar.SET_ISHOVER(false)
+  store.ToolBar.SET_DROPDOWNTYPE('')
+}

@@ -1,0 +1,67 @@
+import { BookDownloadConfigClass } from '@share/book/BookDownloadConfigClass'
+import { i18n } from '../../../commonUtils/lang/i18n'
+import { importProject } from '../../../commonUtils/panels'
+import { mayLeaveProject } from '../../../commonUtils/project/checkProjectSaveStatus'
+import { openFolder } from '../../../commonUtils/project/openFolder'
+import { chooseVdpkToOpen } from '../../../commonUtils/project/openProject'
+import { openInWorkspace } from '../../../commonUtils/project/openInWorkspace'
+import { getRecentFiles, initList } from '../../../commonUtils/project/recentProjects'
+import { saveAs, savePro } from '../../../commonUtils/project/saveProject'
+import { closeWindow } from '../../../commonUtils/windowControls'
+import { toggleHomePage } from '../../../router'
+import { store } from '../../../store'
+import type { Menu, MenuEntry } from './menu'
+
+async function importNew(source: 'pdf' | 'image') {
+  store.ToolBar.TOGGLE_REIMPORT(false)
+  if (await mayLeaveProject('import')) importProject(source)
+}
+
+async function open() {
+  if (await mayLeaveProject('open')) await chooseVdpkToOpen()
+}
+
+async function importPublished() {
+  if (await mayLeaveProject('folder')) await openFolder().catch((error) => console.info(error.message))
+}
+
+async function listRecent(): Promise<MenuEntry[]> {
+  return initList(await getRecentFiles()).map(({ name, path }) => ({
+    label: () => name,
+    tip: path,
+    run: async () => {
+      if (await mayLeaveProject('open')) await openInWorkspace(path)
+    }
+  }))
+}
+
+async function returnToStartPage() {
+  if (!(await mayLeaveProject('close'))) return
+  await toggleHomePage(true)
+  store.Main.INIT_DOWNLOAD_CONFIG(new BookDownloadConfigClass())
+}
+
+export const ToolBarFile: Menu = {
+  name: 'file',
+  title: () => i18n.t('toolbar.file'),
+  groups: [
+    [
+      { label: () => i18n.t('toolBarFile.importPdf'), run: () => importNew('pdf') },
+      { label: () => i18n.t('toolBarFile.importImg'), run: () => importNew('image') },
+      { label: () => i18n.t('toolBarFile.reImport'), run: () => store.ToolBar.OPEN_REIMPORT(true) }
+    ],
+    [
+      { label: () => i18n.t('toolBarFile.open'), run: open },
+      { label: () => i18n.t('openFolder.importHTML'), run: importPublished },
+      { label: () => i18n.t('toolBarFile.Recent'), list: listRecent, listRows: 7 }
+    ],
+    [
+      { label: () => i18n.t('toolBarFile.save'), run: savePro },
+      { label: () => i18n.t('toolBarFile.saveAs'), run: saveAs }
+    ],
+    [
+      { label: () => i18n.t('toolBarFile.close'), run: returnToStartPage },
+      { label: () => i18n.t('toolBarFile.exit'), run: closeWindow }
+    ]
+  ]
+}

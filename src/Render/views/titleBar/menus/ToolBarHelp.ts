@@ -1,0 +1,18 @@
+import { shell } from '../../../commonUtils/hostServices'
+import { i18n } from '../../../commonUtils/lang/i18n'
+import { getVersionWebsite, type WebLinks } from '../../../commonUtils/webLinks'
+import type { Menu } from './menu'
+
+const open = (link: keyof WebLinks) => () => shell.openExternal(getVersionWebsite()[link])
+
+export const ToolBarHelp: Menu = {
+  name: 'help',
+  title: () => i18n.t('toolbar.help'),
+  groups: [
+    [
+      { label: () => i18n.t('ToolBarHelp.helpCenter'), run: open('helpCenter') },
+      { label: () => i18n.t('ToolBarHelp.helpBook'), run: open('helpManual') },
+      { label: () => i18n.t('ToolBarHelp.about'), run: open('aboutUs') }
+    ]
+  ]
+}
