@@ -34,6 +34,8 @@ export class ShellApp {
     this.profile = path.join(this.folders.getPath('userData'), 'browser')
     this.browser = new Browser(this.profile, this.name, this.browserFlags(), () => this.allClosed())
     this.serveBridges()
+    // A terminal or the system ends the program: its windows close first, and report where they were.
+    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => this.closeAllWindows())
   }
 
   lockSingleInstance = () => lockSingleInstance(this.profile)

@@ -1,0 +1,96 @@
+/** Makes sure that everything is there which the program needs on this machine. Runs on the system's own Node.js. */
+import { execFileSync, spawnSync } from 'node:child_process'
+import { accessSync, constants, existsSync, readFileSync } from 'node:fs'
+import path from 'node:path'
+
+export const ROOT = path.resolve(import.meta.dirname, '..')
+
+/** Our own Node.js, whatever the system has. */
+export const NODE = path.join(ROOT, 'node_modules/.bin/node')
+
+export const hasDisplay =
+  process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY)
+
+/** Any one of the commands will do; the package brings the first. */
+const DESKTOP = [
+  {
+    commands: ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome', 'microsoft-edge'],
+    package: 'chromium'
+  },
+  { commands: ['zenity'], package: 'zenity' },
+  { commands: ['xdg-open'], package: 'xdg-utils' },
+  { commands: ['gdbus'], package: 'libglib2.0-bin' }
+]
+
+const VIRTUAL_DISPLAY = [
+  { commands: ['Xvfb'], package: 'xvfb' },
+  { commands: ['openbox'], package: 'openbox' }
+]
+
+/** @param {{ virtualDisplay: boolean }} needs */
+export function setUp({ virtualDisplay }) {
+  installPackages()
+  if (process.platform === 'linux')
+    installPrograms(virtualDisplay ? [...DESKTOP, ...VIRTUAL_DISPLAY] : DESKTOP)
+}
+
+export function build(edition = 'base') {
+  execFileSync(NODE, [path.join(ROOT, 'utils/build/ensure.ts'), edition], { stdio: 'inherit' })
+}
+
+function installPackages() {
+  if (packagesAreCurrent()) return
+  console.log('Installing packages ...')
+  run('npm', 'install', '--no-progress', '--loglevel=error')
+}
+
+/** npm leaves a list of what it has installed. Packages for other systems are not in it. */
+function packagesAreCurrent() {
+  const installedList = path.join(ROOT, 'node_modules/.package-lock.json')
+  if (!existsSync(installedList)) return false
+  const { packages: installed } = JSON.parse(readFileSync(installedList, 'utf8'))
+  const { packages: wanted } = JSON.parse(readFileSync(path.join(ROOT, 'package-lock.json'), 'utf8'))
+  return Object.entries(wanted).every(
+    ([place, { version, optional }]) =>
+      !place || (installed[place] ? installed[place].version === version : optional)
+  )
+}
+
+function installPrograms(programs) {
+  const missing = programs
+    .filter(({ commands }) => !commands.some(isOnPath))
+    .map((program) => program.package)
+  if (!missing.length) return
+  const install = ['apt-get', 'install', '--yes', '--no-install-recommends', ...missing]
+  const isRoot = process.getuid() === 0
+  if (!isOnPath('apt-get') || !(isRoot || spawnSync('sudo', ['-n', 'true']).status === 0)) {
+    console.error(`Some programs are missing. Please install them:\n  sudo ${install.join(' ')}`)
+    process.exit(1)
+  }
+  console.log(`Installing ${missing.join(', ')} ...`)
+  for (const command of [['apt-get', 'update'], install]) run(...(isRoot ? command : ['sudo', ...command]))
+}
+
+/** What a command says is shown only when it fails. */
+function run(command, ...args) {
+  const { status, stdout, stderr, error } = spawnSync(command, args, {
+    cwd: ROOT,
+    encoding: 'utf8',
+    env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
+  })
+  if (status === 0) return
+  console.error(error?.message ?? stdout + stderr)
+  console.error(`"${[command, ...args].join(' ')}" has failed.`)
+  process.exit(1)
+}
+
+function isOnPath(command) {
+  return process.env.PATH.split(path.delimiter).some((folder) => {
+    try {
+      accessSync(path.join(folder, command), constants.X_OK)
+      return true
+    } catch {
+      return false
+    }
+  })
+}
