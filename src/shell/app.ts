@@ -23,6 +23,7 @@ export class ShellApp {
   readonly requests = new RequestRules()
   private readonly browser: Browser
   private readonly profile: string
+  private readonly windows = new Set<ShellWindow>()
   private allClosed = () => {}
 
   /** `folder` holds the program's code and its manifest. */
@@ -35,7 +36,7 @@ export class ShellApp {
     this.browser = new Browser(this.profile, this.name, this.browserFlags(), () => this.allClosed())
     this.serveBridges()
     // A terminal or the system ends the program: its windows close first, and report where they were.
-    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => this.closeAllWindows())
+    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => this.closeWindows())
   }
 
   lockSingleInstance = () => lockSingleInstance(this.profile)
@@ -47,8 +48,14 @@ export class ShellApp {
   async openWindow(options: WindowOptions): Promise<ShellWindow> {
     const page = await this.browser.openPage(options.colour, { ...DEFAULT_SIZE, ...options.bounds })
     const window = new ShellWindow(page, options, this.channels, this.requests)
+    this.windows.add(window)
+    window.onClose(() => this.windows.delete(window))
     await window.prepare()
     return window
+  }
+
+  private closeWindows() {
+    for (const window of this.windows) void window.close()
   }
 
   private browserFlags() {
