@@ -2,8 +2,8 @@ import os from 'node:os'
 import type { NetworkInfo } from '@share/moduleTypes/networkInfo'
 import { setAppPort } from '@share/tools/env'
 
-/** The preview's port. Several runs side by side (tests, developers) give each its own. */
-export const previewPort = () => Number(process.env.FOLIONIX_PREVIEW_PORT) || setAppPort()
+/** Runs side by side (tests, developers) need ports of their own; 0 takes any free one. */
+export const previewPort = () => Number(process.env.FOLIONIX_PREVIEW_PORT ?? setAppPort())
 
 /** What the whole main process knows about its preview server. */
 class Appdata {

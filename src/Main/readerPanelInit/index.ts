@@ -4,6 +4,7 @@ import { addFileListener } from '../addedFiles'
 import { addHeaderListener } from '../capture'
 import { addConvertListener, addGSListener } from '../convertModule'
 import { addDialogListener } from '../dialogs'
+import { addLeftPanelListener, addToolbarListener } from '../fileModule'
 import { addLoggerListener } from '../logger'
 import { addProjectCoverListener } from '../projectCover'
 import { addStoreListener } from '../storeModule'
@@ -19,8 +20,10 @@ type Context = { app: ShellApp; channels: ShellApp['channels']; window: ShellWin
 const LISTENERS: ((context: Context) => void)[] = [
   ({ app, channels }) => addSystemSettingListener(channels, () => getAppInfo(app)),
   ({ channels, window }) => registerWindowEvents(channels, window),
+  ({ app, channels }) => addLeftPanelListener(channels, app.version),
   ({ channels, window }) => addKeyboradListener(channels, window),
   ({ channels, window }) => addHeaderListener(channels, window),
+  ({ app, channels }) => addToolbarListener(channels, app.version),
   ({ channels }) => addFileListener(channels),
   ({ channels }) => addLoggerListener(channels),
   ({ channels }) => addShellListener(channels),

@@ -1,10 +1,10 @@
 import { isMainThread } from 'node:worker_threads'
 import { endWithResult } from './convertError.ts'
+import { SHARE_MARK } from './sharing/sheets.ts'
 
 /** The program's file also serves the threads and helper processes that share its pages out. */
 export async function startProgram(main: (args: string[]) => Promise<void>) {
   if (!isMainThread) return (await import('./sharing/thread.ts')).serveThread()
-  const { SHARE_MARK, serveShare } = await import('./sharing/shareOut.ts')
-  if (process.argv[2] === SHARE_MARK) return serveShare()
+  if (process.argv[2] === SHARE_MARK) return (await import('./sharing/shareOut.ts')).serveShare()
   await endWithResult(() => main(process.argv.slice(2)))
 }

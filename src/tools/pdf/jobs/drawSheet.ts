@@ -21,6 +21,7 @@ interface Picture {
 
 const BGR = 2
 const WHITE = 0xffffffff
+const UPRIGHT = 0
 const WITH_ANNOTATIONS = 0x01
 const AS_RGB = 0x10
 
@@ -51,7 +52,7 @@ function draw(
   [pageWidth, pageHeight]: [number, number],
   crop: Box,
   { size }: DrawOptions,
-  place: number
+  memory: number
 ): Picture {
   const [cropWidth, cropHeight] = [pageWidth * crop.width, pageHeight * crop.height]
   const scale = 'scale' in size ? size.scale : size.longest / Math.max(cropWidth, cropHeight)
@@ -59,8 +60,8 @@ function draw(
   const height = Math.max(Math.round(cropHeight * scale), 1)
 
   const length = width * height * 3
-  if (!(pixelMemory[place]?.length >= length)) pixelMemory[place] = Buffer.allocUnsafeSlow(length)
-  const pixels = pixelMemory[place].subarray(0, length)
+  if (!(pixelMemory[memory]?.length >= length)) pixelMemory[memory] = Buffer.allocUnsafeSlow(length)
+  const pixels = pixelMemory[memory].subarray(0, length)
   if (!page) return { pixels: pixels.fill(0xff), width, height }
 
   const { pdfium } = page.file
@@ -69,16 +70,9 @@ function draw(
   pdfium.FPDFBitmap_FillRect(bitmap, 0, 0, width, height, WHITE)
   const [fullWidth, fullHeight] = [Math.round(width / crop.width), Math.round(height / crop.height)]
   const [left, top] = [-Math.round(crop.x * fullWidth), -Math.round(crop.y * fullHeight)]
-  pdfium.FPDF_RenderPageBitmap(
-    bitmap,
-    page.handle,
-    left,
-    top,
-    fullWidth,
-    fullHeight,
-    0,
-    WITH_ANNOTATIONS | AS_RGB
-  )
+  const place = [left, top, fullWidth, fullHeight, UPRIGHT, WITH_ANNOTATIONS | AS_RGB] as const
+  pdfium.FPDF_RenderPageBitmap(bitmap, page.handle, ...place)
+  if (page.file.form) pdfium.FPDF_FFLDraw(page.file.form, bitmap, page.handle, ...place)
 
   // Its rows may be padded.
   const { HEAPU8 } = pdfium.pdfium

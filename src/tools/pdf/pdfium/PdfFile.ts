@@ -13,7 +13,9 @@ export class PdfFile {
     readonly pdfium: Pdfium,
     readonly handle: number,
     readonly pageCount: number,
-    private readonly file: number
+    private readonly file: number,
+    /** Draws what is filled into form fields; 0 for a file without any. */
+    readonly form: number
   ) {}
 
   static open(pdfium: Pdfium, path: string, password: string): PdfFile {
@@ -32,16 +34,18 @@ export class PdfFile {
     }
     const pageCount = pdfium.FPDF_GetPageCount(handle)
     if (!pageCount) throw new ConvertError(ExitCode.notReadable, 'The PDF has no pages.')
-    return new PdfFile(pdfium, handle, pageCount, file)
+    return new PdfFile(pdfium, handle, pageCount, file, openForm(pdfium, handle))
   }
 
   /** Runs work with an open page; null stands for a page that is damaged beyond reading. */
   withPage<Result>(index: number, work: (page: PdfPage | null) => Result): Result {
     const handle = this.pdfium.FPDF_LoadPage(this.handle, index)
     if (!handle) return work(null)
+    if (this.form) this.pdfium.FORM_OnAfterLoadPage(handle, this.form)
     try {
       return work(new PdfPage(this, handle))
     } finally {
+      if (this.form) this.pdfium.FORM_OnBeforeClosePage(handle, this.form)
       this.pdfium.FPDF_ClosePage(handle)
     }
   }
@@ -68,6 +72,14 @@ export class PdfFile {
     this.pdfium.FPDF_CloseDocument(this.handle)
     closeSync(this.file)
   }
+}
+
+function openForm(pdfium: Pdfium, document: number) {
+  if (!pdfium.FPDF_GetFormType(document)) return 0
+  const form = pdfium.PDFiumExt_InitFormFillEnvironment(document, pdfium.PDFiumExt_OpenFormFillInfo())
+  const noHighlight = 0
+  pdfium.FPDF_SetFormFieldHighlightAlpha(form, noHighlight)
+  return form
 }
 
 /** What readers take for a page without a size. */

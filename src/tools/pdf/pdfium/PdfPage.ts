@@ -32,6 +32,20 @@ export class PdfPage {
     return { x: Math.min(x1, x2), y: Math.min(y1, y2), width: Math.abs(x2 - x1), height: Math.abs(y2 - y1) }
   }
 
+  /** The matrix that puts a part of the displayed page, in points, where a page of its size begins. */
+  matrixTo(part: Box): number[] {
+    const [width, height] = this.size
+    this.toDisplay ??= this.displayTransform()
+    const place = (x: number, y: number) => {
+      const [right, down] = this.toDisplay!(x, y)
+      return [(right - part.x) * width, (part.y + part.height - down) * height]
+    }
+    const [originX, originY] = place(0, 0)
+    const [rightX, rightY] = place(1, 0)
+    const [upX, upY] = place(0, 1)
+    return [rightX - originX, rightY - originY, upX - originX, upY - originY, originX, originY]
+  }
+
   /** The part of the page that is left after cutting the printed sheet; null when the file doesn't say. */
   trimBox(): Box | null {
     const edges = readFloats(this.pdfium, 4, (at) =>

@@ -1,10 +1,11 @@
 import type { PdfFile } from './PdfFile.ts'
 import { withMemory } from './pdfium.ts'
 
-/** A place in the PDF: the page, counted from 0, and how far to the left it begins in the page's own coordinates. */
+/** A place in the PDF: the page, counted from 0, and where the view of it begins in the page's own coordinates. */
 export interface PdfPlace {
   page: number
   left: number | null
+  top: number | null
 }
 
 export type LinkTarget = PdfPlace | { url: string }
@@ -46,7 +47,9 @@ function readPlace(file: PdfFile, destination: number): PdfPlace | null {
       at + 20
     )
     const { HEAP32, HEAPF32 } = pdfium.pdfium
-    return { page, left: isRead && HEAP32[at >> 2] ? HEAPF32[(at + 12) >> 2] : null }
+    const given = (place: number) =>
+      isRead && HEAP32[(at >> 2) + place] ? HEAPF32[(at >> 2) + 3 + place] : null
+    return { page, left: given(0), top: given(1) }
   })
 }
 

@@ -3,6 +3,7 @@ import type { PdfPage } from '../pdfium/PdfPage.ts'
 import { drawSheet } from '../jobs/drawSheet.ts'
 import { readLinks } from '../jobs/readLinks.ts'
 import { readTexts } from '../jobs/readTexts.ts'
+import { splitOff } from '../jobs/splitOff.ts'
 import type { Sheet } from './sheets.ts'
 
 /**
@@ -16,7 +17,7 @@ export type Job<Options, Result> = (
   file: PdfFile
 ) => Result | Promise<Result>
 
-export const JOBS = { drawSheet, readLinks, readTexts }
+export const JOBS = { drawSheet, readLinks, readTexts, splitOff }
 
 export type JobName = keyof typeof JOBS
 export type JobOptions<Name extends JobName> = Parameters<(typeof JOBS)[Name]>[2]

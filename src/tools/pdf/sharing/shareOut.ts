@@ -4,16 +4,13 @@ import { Worker } from 'node:worker_threads'
 import { ConvertError, ExitCode } from '../convertError.ts'
 import { compilePdfium } from '../pdfium/pdfium.ts'
 import type { JobName, JobResult, Work } from './jobs.ts'
-import type { Sheet } from './sheets.ts'
+import { SHARE_MARK, type Sheet } from './sheets.ts'
 import type { ThreadData } from './thread.ts'
 
 /** Threads share the compiled library, but each keeps large pictures: more of them in one process pass 1 GB. */
 const THREADS_A_PROCESS = 4
 /** Fewer sheets are done before another thread has started. */
 const SHEETS_A_THREAD = 3
-
-/** The argument that makes a program serve a share of the sheets, which it is sent by its parent. */
-export const SHARE_MARK = '--share'
 
 interface Share {
   work: Work

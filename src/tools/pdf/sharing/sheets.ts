@@ -1,5 +1,8 @@
 import type { BookPage, Box } from '../pageLayout.ts'
 
+/** The argument that makes a program serve a share of the sheets, which it is sent by its parent. */
+export const SHARE_MARK = '--share'
+
 /** A part of a PDF page that is a page of the book. */
 export interface SheetPart {
   /** The book page's number, from 1. */

@@ -1,0 +1,19 @@
+import { mkdir } from 'node:fs/promises'
+import { layOut, openPdf, sourceOptions } from '../openSource.ts'
+import { progressLine, progressOf } from '../progress.ts'
+import { shareOut } from '../sharing/shareOut.ts'
+import { toSheets } from '../sharing/sheets.ts'
+
+/** Writes every page of the book as a PDF of its own. */
+export async function split(options: Map<string, string>) {
+  const source = sourceOptions(options)
+  const folder = options.get('-W')!
+  const { bookPages } = layOut(await openPdf(source), source)
+  await mkdir(folder, { recursive: true })
+  const sheets = toSheets(bookPages)
+  await shareOut(
+    { job: 'splitOff', options: { folder }, ...source },
+    sheets,
+    progressOf(sheets.length, progressLine)
+  )
+}
