@@ -1,11 +1,10 @@
 import { ConvertError, ExitCode } from './convertError.ts'
 import { type BookPage, inBookOrder, type LayoutOptions, layOutPages, pagesOfRange } from './pageLayout.ts'
 import { PdfFile } from './pdfium/PdfFile.ts'
+import type { PdfSource } from './sharing/jobs.ts'
 import { compilePdfium, startPdfium } from './pdfium/pdfium.ts'
 
-export interface SourceOptions extends LayoutOptions {
-  pdf: string
-  password: string
+export interface SourceOptions extends LayoutOptions, PdfSource {
   range: string
   /** Leaves out what is cut off the printed sheet. */
   isTrimmed: boolean
@@ -23,7 +22,7 @@ export const sourceOptions = (options: Map<string, string>): SourceOptions => ({
   mostPages: Number(options.get('-limit') ?? Infinity)
 })
 
-export const openPdf = async ({ pdf, password }: SourceOptions) =>
+export const openPdf = async ({ pdf, password }: PdfSource) =>
   PdfFile.open(await startPdfium(await compilePdfium()), pdf, password)
 
 /** The pages that a PDF gives: by the PDF page that they come from, and in the order of the finished book. */
@@ -36,10 +35,9 @@ export function layOut(file: PdfFile, options: SourceOptions): Layout {
   const pages = pagesOfRange(options.range, file.pageCount)
   if (!pages.length)
     throw new ConvertError(ExitCode.badArguments, `The PDF has no page in the range ${options.range}.`)
-  const byPdfPage = layOutPages(file.pageShapes(options.isTrimmed), pages, options)
-  const bookPages = inBookOrder(byPdfPage.flat(), options.wide)
-  if (bookPages.length > options.mostPages) {
+  if (pages.length > options.mostPages) {
     throw new ConvertError(ExitCode.tooManyPages, `The PDF has more than ${options.mostPages} pages.`)
   }
-  return { byPdfPage, bookPages }
+  const byPdfPage = layOutPages(file.pageShapes(options.isTrimmed), pages, options)
+  return { byPdfPage, bookPages: inBookOrder(byPdfPage.flat(), options.wide) }
 }

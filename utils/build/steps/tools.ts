@@ -11,6 +11,7 @@ import { EXTERNAL_PACKAGES } from './runtime.ts'
 const TOOLS: { source: string; place: string }[] = [
   { source: 'pdfConverter.ts', place: 'staticResource/pdf/newbuild/PDFConverter.exe' },
   { source: 'pdfMerge.ts', place: 'staticResource/pdf/merge/PDFMergeCmd.exe' },
+  { source: 'innerLibrary.ts', place: 'staticResource/pdf/build/velmoconvert.exe' },
   { source: 'flipbookTool.ts', place: 'exe/flipbook_tool_x64.exe' },
   { source: 'native/diskusage.ts', place: 'node/EDITION/x64/diskusage.node' },
   { source: 'native/fontmanager.ts', place: 'node/EDITION/x64/fontmanager.node' }

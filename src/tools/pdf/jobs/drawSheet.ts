@@ -1,4 +1,4 @@
-import sharp from 'sharp'
+import sharp, { type Sharp } from 'sharp'
 import type { Box } from '../pageLayout.ts'
 import type { PdfFile } from '../pdfium/PdfFile.ts'
 import type { PdfPage } from '../pdfium/PdfPage.ts'
@@ -7,6 +7,11 @@ import type { Sheet } from '../sharing/sheets.ts'
 export interface DrawOptions {
   format: 'jpg' | 'png'
   quality: number
+  /** One for each size in which the pages are wanted. */
+  series: PictureSeries[]
+}
+
+export interface PictureSeries {
   /** Pixels of the longest side, or pixels a point. */
   size: { longest: number } | { scale: number }
   /** The picture's file, by the number of its book page. */
@@ -14,6 +19,7 @@ export interface DrawOptions {
 }
 
 interface Picture {
+  file: string
   pixels: Buffer
   width: number
   height: number
@@ -34,26 +40,31 @@ const pixelMemory: Buffer[] = []
 
 /** Draws every part of a page into its file. A damaged page stays white. Tells whether it could be read. */
 export async function drawSheet(page: PdfPage | null, sheet: Sheet, options: DrawOptions, file: PdfFile) {
-  const size = page?.size ?? file.pageSize(sheet.page)
-  const pictures = sheet.parts.map(({ crop }, index) => draw(page, size, crop, options, index))
-  for (const [index, { pixels, width, height }] of pictures.entries()) {
+  const pageSize = page?.size ?? file.pageSize(sheet.page)
+  const pictures: Picture[] = []
+  for (const { size, files } of options.series) {
+    for (const { number, crop } of sheet.parts) {
+      pictures.push({ file: files[number], ...draw(page, pageSize, crop, size, pictures.length) })
+    }
+  }
+  for (const { file, pixels, width, height } of pictures) {
     const picture = sharp(pixels, { raw: { width, height, channels: 3 } })
-    const encoded =
-      options.format === 'png'
-        ? picture.png({ compressionLevel: 2 })
-        : picture.jpeg({ quality: options.quality, optimiseCoding: false })
-    await encoded.toFile(options.files[sheet.parts[index].number])
+    await encode(picture, options).toFile(file)
   }
   return { isReadable: page !== null }
 }
+
+/** Settings that take a fraction of the time that the smallest files would. */
+export const encode = (picture: Sharp, { format, quality }: DrawOptions) =>
+  format === 'png' ? picture.png({ compressionLevel: 2 }) : picture.jpeg({ quality, optimiseCoding: false })
 
 function draw(
   page: PdfPage | null,
   [pageWidth, pageHeight]: [number, number],
   crop: Box,
-  { size }: DrawOptions,
+  size: PictureSeries['size'],
   memory: number
-): Picture {
+): Omit<Picture, 'file'> {
   const [cropWidth, cropHeight] = [pageWidth * crop.width, pageHeight * crop.height]
   const scale = 'scale' in size ? size.scale : size.longest / Math.max(cropWidth, cropHeight)
   const width = Math.max(Math.round(cropWidth * scale), 1)

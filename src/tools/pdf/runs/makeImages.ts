@@ -23,8 +23,7 @@ export async function makeImages(options: Map<string, string>) {
     {
       format,
       quality: Number(options.get('-Q')) || 90,
-      size: { longest: Number(options.get('-SIZE')) || 1280 },
-      files: Object.fromEntries(files)
+      series: [{ size: { longest: Number(options.get('-SIZE')) || 1280 }, files: Object.fromEntries(files) }]
     },
     progressOf(byPdfPage.length, progressLine)
   )

@@ -11,9 +11,5 @@ export async function split(options: Map<string, string>) {
   const { bookPages } = layOut(await openPdf(source), source)
   await mkdir(folder, { recursive: true })
   const sheets = toSheets(bookPages)
-  await shareOut(
-    { job: 'splitOff', options: { folder }, ...source },
-    sheets,
-    progressOf(sheets.length, progressLine)
-  )
+  await shareOut('splitOff', { folder }, source, sheets, progressOf(sheets.length, progressLine))
 }

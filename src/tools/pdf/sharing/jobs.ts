@@ -23,9 +23,15 @@ export type JobName = keyof typeof JOBS
 export type JobOptions<Name extends JobName> = Parameters<(typeof JOBS)[Name]>[2]
 export type JobResult<Name extends JobName> = Awaited<ReturnType<(typeof JOBS)[Name]>>
 
+export interface PdfSource {
+  pdf: string
+  password: string
+  /** How many pages may be in work at once; by default one a core. */
+  threads?: number
+}
+
 export interface Work<Name extends JobName = JobName> {
   job: Name
   options: JobOptions<Name>
-  pdf: string
-  password: string
+  source: PdfSource
 }

@@ -3,7 +3,7 @@ import { availableParallelism } from 'node:os'
 import { Worker } from 'node:worker_threads'
 import { ConvertError, ExitCode } from '../convertError.ts'
 import { compilePdfium } from '../pdfium/pdfium.ts'
-import type { JobName, JobResult, Work } from './jobs.ts'
+import type { JobName, JobOptions, JobResult, PdfSource, Work } from './jobs.ts'
 import { SHARE_MARK, type Sheet } from './sheets.ts'
 import type { ThreadData } from './thread.ts'
 
@@ -20,11 +20,14 @@ interface Share {
 
 /** Has a job done on every sheet, on all cores. Results come in the order in which they are finished. */
 export async function shareOut<Name extends JobName>(
-  work: Work<Name>,
+  job: Name,
+  options: JobOptions<Name>,
+  { pdf, password, threads: mostThreads = availableParallelism() }: PdfSource,
   sheets: Sheet[],
   onResult: (result: JobResult<Name>) => void
 ) {
-  const threads = Math.min(availableParallelism(), Math.ceil(sheets.length / SHEETS_A_THREAD))
+  const work: Work<Name> = { job, options, source: { pdf, password } }
+  const threads = Math.min(mostThreads, Math.ceil(sheets.length / SHEETS_A_THREAD))
   const processes = Math.ceil(threads / THREADS_A_PROCESS)
   const shares = Array.from({ length: processes }, (_, process) => ({
     work,

@@ -16,7 +16,7 @@ export async function serveThread() {
   const { work, sheets, code, next } = workerData as ThreadData
   const place = new Int32Array(next)
   const job = JOBS[work.job] as Job<Work['options'], unknown>
-  const open = async () => PdfFile.open(await startPdfium(code), work.pdf, work.password)
+  const open = async () => PdfFile.open(await startPdfium(code), work.source.pdf, work.source.password)
 
   let file = await open()
   for (;;) {

@@ -1,0 +1,44 @@
+import { writeFile } from 'node:fs/promises'
+import type { BookEditor, LinkAnnotation } from '@share/book/editorData.ts'
+import { BookPlaces } from './BookPlaces.ts'
+import { searchJson } from './jobs/searchJson.ts'
+import type { BookPage } from './pageLayout.ts'
+import type { PdfFile } from './pdfium/PdfFile.ts'
+import type { PdfSource } from './sharing/jobs.ts'
+import { shareOut } from './sharing/shareOut.ts'
+import { toSheets } from './sharing/sheets.ts'
+
+/** Reads the links of every page; addresses and numbers in its text count when asked for. */
+export async function readBookLinks(
+  file: PdfFile,
+  source: PdfSource,
+  bookPages: BookPage[],
+  textLinks: string
+): Promise<BookEditor> {
+  const places = new BookPlaces(file, bookPages)
+  const pageAnnos: LinkAnnotation[][] = bookPages.map(() => [])
+  await shareOut('readLinks', { textLinks }, source, toSheets(bookPages), (links) => {
+    for (const { number, location, target } of links) {
+      if ('url' in target) pageAnnos[number - 1].push({ location, action: { url: target.url } })
+      else {
+        const page = places.numberOf(target)
+        if (page) pageAnnos[number - 1].push({ location, action: { pageIndex: String(page) } })
+      }
+    }
+  })
+  return { setting: {}, fixed_pos: 0, pageAnnos }
+}
+
+/** Leaves the words' places in a file for every page, and the pages' texts in one more. */
+export async function writeSearchTexts(
+  source: PdfSource,
+  bookPages: BookPage[],
+  folder: string,
+  textsFile: string
+) {
+  const texts = bookPages.map(() => '')
+  await shareOut('readTexts', { folder }, source, toSheets(bookPages), (pages) => {
+    for (const { number, text } of pages) texts[number - 1] = text
+  })
+  await writeFile(textsFile, `var textForPages = ${searchJson(texts)}`)
+}

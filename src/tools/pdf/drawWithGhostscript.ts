@@ -1,0 +1,89 @@
+import { spawn } from 'node:child_process'
+import { mkdtemp, rm } from 'node:fs/promises'
+import { availableParallelism, tmpdir } from 'node:os'
+import path from 'node:path'
+import sharp from 'sharp'
+import { ConvertError, ExitCode } from './convertError.ts'
+import { type DrawOptions, encode } from './jobs/drawSheet.ts'
+import type { BookPage } from './pageLayout.ts'
+import type { PdfSource } from './sharing/jobs.ts'
+import { type Sheet, toSheets } from './sharing/sheets.ts'
+
+/** So many pages wait on the disk, uncompressed, for each Ghostscript that runs. */
+const PAGES_A_RUN = 8
+
+/** Has the user's Ghostscript draw the pages of the book, given in the order of the options' files. */
+export async function drawWithGhostscript(
+  source: PdfSource,
+  pages: BookPage[],
+  options: DrawOptions,
+  onSheet: () => void
+) {
+  // Ghostscript draws pages in the order of the PDF, whatever it is asked.
+  const sheets = toSheets(pages).sort((a, b) => a.page - b.page)
+  const drawNext = async () => {
+    for (let batch = sheets.splice(0, PAGES_A_RUN); batch.length; batch = sheets.splice(0, PAGES_A_RUN)) {
+      await drawBatch(source, batch, options, onSheet)
+    }
+  }
+  await Promise.all(Array.from({ length: source.threads ?? availableParallelism() }, drawNext))
+}
+
+async function drawBatch(source: PdfSource, batch: Sheet[], options: DrawOptions, onSheet: () => void) {
+  const folder = await mkdtemp(path.join(tmpdir(), 'gs-pages-'))
+  try {
+    await runGhostscript(source, batch, pointScale(options), folder)
+    for (const [index, sheet] of batch.entries()) {
+      await cutOut(path.join(folder, `${index + 1}.tif`), sheet, options)
+      onSheet()
+    }
+  } finally {
+    await rm(folder, { recursive: true, force: true })
+  }
+}
+
+/** Pixels a point of the series that sets them. */
+const pointScale = ({ series }: DrawOptions) =>
+  series.flatMap(({ size }) => ('scale' in size ? size.scale : []))[0]
+
+const runGhostscript = ({ pdf, password }: PdfSource, batch: Sheet[], scale: number, folder: string) =>
+  new Promise<void>((resolve, reject) => {
+    const args = [
+      '-dSAFER',
+      '-dBATCH',
+      '-dNOPAUSE',
+      '-dQUIET',
+      '-sDEVICE=tiff24nc',
+      `-r${scale * 72}`,
+      '-dTextAlphaBits=4',
+      '-dGraphicsAlphaBits=4',
+      '-dUseCropBox',
+      `-sPDFPassword=${password}`,
+      `-sPageList=${batch.map(({ page }) => page + 1).join(',')}`,
+      `-sOutputFile=${path.join(folder, '%d.tif')}`,
+      pdf
+    ]
+    const fail = (reason: string) => reject(new ConvertError(ExitCode.other, `Ghostscript ${reason}.`))
+    // On Windows its console program has this name; elsewhere a launcher of ours does.
+    spawn('gswin32c', args, { stdio: 'ignore' })
+      .on('error', () => fail("can't be started"))
+      .on('exit', (code) => (code === 0 ? resolve() : fail(`ended with ${code}`)))
+  })
+
+async function cutOut(file: string, sheet: Sheet, options: DrawOptions) {
+  const { width, height } = await sharp(file).metadata()
+  for (const { size, files } of options.series) {
+    for (const { number, crop } of sheet.parts) {
+      const left = Math.round(crop.x * width)
+      const top = Math.round(crop.y * height)
+      const picture = sharp(file).extract({
+        left,
+        top,
+        width: Math.min(Math.round(crop.width * width), width - left),
+        height: Math.min(Math.round(crop.height * height), height - top)
+      })
+      if ('longest' in size) picture.resize(size.longest, size.longest, { fit: 'inside' })
+      await encode(picture, options).toFile(files[number])
+    }
+  }
+}
