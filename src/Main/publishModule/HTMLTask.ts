@@ -1,0 +1,121 @@
+import fs from 'node:fs/promises'
+import path from 'node:path'
+import type { BookConfigProto } from '@share/book/BookConfigProto'
+import type { Book2HTMLOptsClass } from '@share/moduleTypes/publish'
+import { writeInConfigJs } from '../bookFiles'
+import { ProjectDirectory } from '../bookSkeleton'
+import { logger } from '../logger'
+import { zipFolder } from '../utils'
+import { createBook } from './createBook'
+import { lowerCaseFileNames } from './lowerCaseFileNames'
+import { moveInto } from './moveInto'
+import { PublishTaskBase } from './PublishTaskBase'
+import { createTextHTML } from './createTextHTML'
+
+const FAILURES = {
+  publish: { status: '-1', message: 'HTML: FAIL TO PUBLISH HTML!' },
+  copy: { status: '-2', message: 'HTML: FAIL TO COPY PROJECT DIR!' },
+  textPages: { status: '-3', message: 'HTML: FAIL TO CREATE SEARCH HTML!' },
+  zip: { status: '-4', message: 'HTML: FAIL TO COMPRESS HTML!' }
+}
+
+/**
+ * Publishes the book as a web folder. It is built in a hidden folder inside the target and moved into place at the
+ * end, so that a cancel or a failure leaves the target as it was.
+ */
+export class HTMLTask extends PublishTaskBase {
+  readonly taskType = 'html'
+  protected readonly generalFailure = FAILURES.publish
+
+  constructor(
+    fromDir: string,
+    toDir: string,
+    readonly outputInfo: Book2HTMLOptsClass
+  ) {
+    super(fromDir, toDir)
+  }
+
+  protected async publish() {
+    const { configData, isLowercase, isOutputZip } = this.outputInfo
+    const isWithTextPages = this.outputInfo.isAllowSearch && this.outputInfo.isCreateHtmlText
+    const copied = isOutputZip ? 50 : 80
+
+    await fs.mkdir(this.toPath, { recursive: true })
+    this.tempDir = await fs.mkdtemp(path.join(this.toPath, '.publishing-'))
+    const bookDir = path.join(this.tempDir, 'book')
+    await fs.mkdir(bookDir)
+    this.checkCancelled()
+    this.updateProgress(20)
+
+    await this.copyBook(configData, bookDir, isWithTextPages, copied)
+    this.checkCancelled()
+    this.updateProgress(copied + 5)
+
+    if (isLowercase) await this.toLowercaseResource(bookDir)
+    if (isWithTextPages) {
+      await this.generateTextHTML(bookDir)
+      this.updateProgress(copied + 10)
+    }
+    this.checkCancelled()
+
+    const page = path.basename(this.endPath)
+    const zip = isOutputZip && (await this.compressToZip(bookDir, `${path.parse(page).name}.zip`))
+    this.checkCancelled()
+    await moveInto(bookDir, this.toPath)
+    if (zip) await fs.rename(zip, path.join(this.toPath, path.basename(zip)))
+    this.endPath = path.join(this.toPath, zip ? path.basename(zip) : page)
+  }
+
+  private async copyBook(book: BookConfigProto, toDir: string, isWithTextPages: boolean, max: number) {
+    try {
+      const created = await createBook({
+        book,
+        formDir: this.formDir,
+        toDir,
+        // The page links to the text pages exactly when there are some.
+        outputInfo: { ...this.outputInfo, isCreateHtmlText: isWithTextPages },
+        beat: () => {
+          this.checkCancelled()
+          this.throttleUpdateProgress(max, 2)
+        }
+      })
+      this.endPath = created.htmlPath
+      this.endBook = created.book
+    } catch (error) {
+      this.handleError(FAILURES.copy.status, FAILURES.copy.message, error as Error)
+    }
+  }
+
+  private async toLowercaseResource(outputDir: string) {
+    const lowered = await lowerCaseFileNames(outputDir, this.endBook)
+    this.endBook = lowered.book
+    this.endPath = path.join(outputDir, lowered.nameOf(path.basename(this.endPath)))
+    // The book's own record is encoded in config.js, where a search for names finds nothing.
+    await writeInConfigJs(this.endBook, new ProjectDirectory(outputDir).JAVASCRIPT_CONFIG_FILE)
+  }
+
+  private async generateTextHTML(outputDir: string) {
+    try {
+      await createTextHTML(
+        { book: this.endBook },
+        new ProjectDirectory(outputDir),
+        path.basename(this.endPath)
+      )
+    } catch (error) {
+      logger.error(`${FAILURES.textPages.message}: ${(error as Error).message}`)
+    }
+  }
+
+  private async compressToZip(outputDir: string, filename: string): Promise<string> {
+    const zipPath = path.join(this.tempDir, filename)
+    try {
+      await zipFolder(outputDir, zipPath, () => {
+        this.checkCancelled()
+        this.throttleUpdateProgress(99, 5)
+      })
+      return zipPath
+    } catch (error) {
+      this.handleError(FAILURES.zip.status, FAILURES.zip.message, error as Error)
+    }
+  }
+}

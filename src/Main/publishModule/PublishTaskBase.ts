@@ -1,0 +1,115 @@
+import type { ChildProcess } from 'node:child_process'
+import { BookConfigProto } from '@share/book/BookConfigProto'
+import type { PublishTaskStatus } from '@share/moduleTypes/publish'
+import { logger } from '../logger'
+import { FsUtils, uniqueId } from '../utils'
+
+const STEP_INTERVAL_MS = 500
+
+/** The message of the error that unwinds a cancelled task. */
+export const CANCEL = 'cancel'
+
+export const isCancel = (error: unknown) => error instanceof Error && error.message === CANCEL
+
+/** Of a failure: the status code and the message. */
+export type PublishFailure = { status: string; message: string }
+
+/** A long-running publication. It ends in exactly one of "success", "fail" and "cancel". */
+export abstract class PublishTaskBase {
+  readonly taskId = uniqueId('publish')
+  abstract readonly taskType: string
+  status: PublishTaskStatus = 'prepare'
+  isCancelled = false
+  /** The helper program at work, so that a cancel can stop it. */
+  process?: Pick<ChildProcess, 'kill'>
+  /** The task's own scratch folder: all that a cancel removes. */
+  tempDir = ''
+  errorStatus = ''
+  errorMsg = ''
+  progress = 0
+  endPath = ''
+  endBook = new BookConfigProto()
+  private lastStepAt = -Infinity
+
+  constructor(
+    readonly formDir: string,
+    readonly toPath: string
+  ) {}
+
+  /** Any failure that no step has classified. */
+  protected abstract readonly generalFailure: PublishFailure
+
+  protected abstract publish(): Promise<void>
+
+  async start(): Promise<void> {
+    if (this.status !== 'prepare') return
+    this.status = 'publishing'
+    try {
+      await this.publish()
+      this.checkCancelled()
+      this.updateProgress(100)
+      this.status = 'success'
+    } catch (error) {
+      if (this.status === 'publishing') {
+        const { status, message } = this.generalFailure
+        this.handleError(status, message, error as Error)
+      }
+      throw error
+    } finally {
+      await this.removeTempDir()
+    }
+  }
+
+  async cancel(): Promise<void> {
+    if (this.status !== 'prepare' && this.status !== 'publishing') return
+    this.isCancelled = true
+    this.status = 'cancel'
+    this.process?.kill()
+    void this.removeTempDir()
+  }
+
+  checkCancelled() {
+    if (this.isCancelled) throw new Error(CANCEL)
+  }
+
+  /** Records a failure, unless the task was cancelled or has failed already; always raises. */
+  handleError(status: string, message: string, error?: Error): never {
+    if (this.isCancelled || isCancel(error)) {
+      this.status = 'cancel'
+      throw isCancel(error) ? error : new Error(CANCEL)
+    }
+    if (this.status !== 'fail') {
+      this.status = 'fail'
+      this.updateError(status, message)
+    }
+    const detail = `${message} ${error?.message ?? ''}`
+    logger.error(detail)
+    throw new Error(detail, { cause: error })
+  }
+
+  updateError(status = '', msg = '') {
+    this.errorStatus = status
+    this.errorMsg = msg
+  }
+
+  updateProgress(progress: number) {
+    if (progress >= this.progress && progress <= 100) this.progress = progress
+  }
+
+  stepUpdateProgress(max: number, step = 1) {
+    if (this.progress + step < max) this.progress += step
+  }
+
+  /** However often a copy reports, the bar moves at most twice a second. */
+  throttleUpdateProgress(max: number, step: number) {
+    const now = performance.now()
+    if (now - this.lastStepAt < STEP_INTERVAL_MS) return
+    this.lastStepAt = now
+    this.stepUpdateProgress(max, step)
+  }
+
+  private async removeTempDir() {
+    // FsUtils logs what goes wrong; the outcome of the publication doesn't depend on it.
+    if (this.tempDir) await FsUtils.DELEET_FILE(this.tempDir).catch(() => {})
+  }
+}

@@ -1,0 +1,36 @@
+import path from 'node:path'
+import { MessageTypes } from '@share/communicationTypes/messageTypes'
+import { ErrorReturnData, ReturnData } from '@share/misc/returnData'
+import type { Book2HTMLOptsClass, PublishProgressInfo, PublishRequest } from '@share/moduleTypes/publish'
+import type { Channels } from '../channels'
+import { HTMLTask } from './HTMLTask'
+import { PUBLISH_FACTORY } from './PublishFactory'
+import type { PublishTaskBase } from './PublishTaskBase'
+
+export function addPublishListener(channels: Channels) {
+  channels.handle(MessageTypes.PUBLISH_BEFORE, (_from, request: PublishRequest, formDir: string) => {
+    const task = createTask(request, formDir)
+    if (task) PUBLISH_FACTORY.addTask(task)
+    return new ReturnData({ taskId: task?.taskId })
+  })
+
+  channels.handle(MessageTypes.PUBLISH_GET_PROGRESS, (_from, taskId: string) => {
+    const task = PUBLISH_FACTORY.foundTask(taskId)
+    return task ? new ReturnData(progressOf(task)) : new ErrorReturnData('no mission')
+  })
+
+  channels.on(MessageTypes.PUBLISH_START, (_from, taskId: string) => PUBLISH_FACTORY.startPublish(taskId))
+  channels.on(MessageTypes.PUBLISH_CANCEL, (_from, taskId: string) => PUBLISH_FACTORY.cancelPublish(taskId))
+  channels.on(MessageTypes.PUBLISH_END, (_from, taskId: string) => PUBLISH_FACTORY.removeTask(taskId))
+}
+
+/** One line a format. */
+function createTask({ type, outputInfo }: PublishRequest, formDir: string): PublishTaskBase | undefined {
+  outputInfo.savePath ||= path.dirname(outputInfo.wholePath)
+  if (type === 'html') return new HTMLTask(formDir, outputInfo.savePath, outputInfo as Book2HTMLOptsClass)
+}
+
+function progressOf(task: PublishTaskBase): PublishProgressInfo {
+  const { progress, status, errorStatus: errCode, errorMsg: errMsg, endPath, endBook } = task
+  return { progress, status, errCode, errMsg, ...(status === 'success' && { data: { endPath, endBook } }) }
+}

@@ -1,0 +1,114 @@
+import fs from 'node:fs/promises'
+import path from 'node:path'
+import type { BookConfigProto } from '@share/book/BookConfigProto'
+import type { ProjectDirectory } from '../bookSkeleton'
+import { PUBLIC_PATH } from '../filePath'
+import { logger } from '../logger'
+import { limit } from '../utils'
+
+const TEMPLATE = 'basic-html.html'
+const DEFAULT_PAGE_FILE = 'index.html'
+
+/** One limit for all callers: five pages at a time. */
+const limiter = limit(5)
+
+/**
+ * Writes a plain page of text for every page of a published book that has some, so that search engines find it by its
+ * words. Pages behind the password stay out.
+ */
+export async function createTextHTML(
+  { book }: { book: BookConfigProto },
+  output: ProjectDirectory,
+  pageFileName = DEFAULT_PAGE_FILE
+) {
+  const source = path.join(PUBLIC_PATH, 'staticResource/basic-html')
+  const target = path.join(output.FILES_DIR, 'basic-html')
+  await fs.cp(source, target, { recursive: true })
+  await fs.rm(path.join(target, TEMPLATE), { force: true })
+  const template = await fs.readFile(path.join(source, TEMPLATE), 'utf8')
+
+  const writePage = (pageNumber: number, text: string) =>
+    fs.writeFile(
+      path.join(target, `page${pageNumber}.html`),
+      fillTemplate(template, { pageNumber, text, book, pageFileName })
+    )
+
+  const openPages = book.leafcast_pages.slice(0, firstProtectedPage(book) - 1)
+  const written = await Promise.all(
+    openPages.map((_, index) =>
+      limiter(async () => {
+        const searchIndex = book.search_pages[index]?.index
+        if (typeof searchIndex !== 'number' || searchIndex === -1) return false
+        try {
+          const file = path.join(output.FILES_SEARCH_DIR, `text_position[${searchIndex + 1}].js`)
+          await writePage(index + 1, wordsOf(await fs.readFile(file, 'utf8').catch(() => '')))
+          return true
+        } catch (error) {
+          logger.error('UPLOAD: FAIL TO CREATE SEARCH TEXT HTML!', (error as Error).message)
+          return false
+        }
+      })
+    )
+  )
+  // The book's page links to the first text page in any case.
+  if (!written[0]) await writePage(1, '')
+}
+
+/** Counted from 1; one past the last page when none is protected. */
+function firstProtectedPage({ bookConfig, leafcast_pages }: BookConfigProto) {
+  const isProtected = [2, 3].includes(Number(bookConfig.securityType))
+  return isProtected ? Math.max(1, Number(bookConfig.excludeFrontPages) || 0) : leafcast_pages.length + 1
+}
+
+/** The words of a page as the converters write them: `"word":"…"`, or `"w":"…"` and `w:"…"` in older books. */
+export function wordsOf(positions: string) {
+  const items = positions.match(/"word":"[^"]*"/g) ?? positions.match(/"?\bw"?:"[^"]*"/g) ?? []
+  const text = items.map((item) => item.slice(item.indexOf(':') + 2, -1)).join('')
+  return text.replace(/\\u([0-9a-f]{4})/gi, (_, code) => String.fromCharCode(parseInt(code, 16)))
+}
+
+interface TextPage {
+  pageNumber: number
+  text: string
+  book: BookConfigProto
+  pageFileName: string
+}
+
+/** In one pass, since a page's text may hold anything, markers included. */
+function fillTemplate(template: string, { pageNumber, text, book, pageFileName }: TextPage) {
+  const total = book.leafcast_pages.length
+  const title = `Page ${pageNumber}`
+  const fullVersion = `../../${encodeURI(pageFileName)}#p=${pageNumber}`
+  const thumb = path.extname(book.leafcast_pages[pageNumber - 1]?.t ?? '')
+  const values: Record<string, string> = {
+    'body.currentIndex': String(pageNumber),
+    'meta.title': title,
+    'body.title': title,
+    'body.fullVersionURL': fullVersion,
+    'body.fullVersionURLPage': fullVersion,
+    'body.preURL': `page${pageNumber === 1 ? total : pageNumber - 1}.html`,
+    'body.nextURL': `page${pageNumber === total ? 1 : pageNumber + 1}.html`,
+    'body.pageNumbers': pageLinks(pageNumber, total),
+    'body.pageText': [
+      '<p class="use-as-video-title"></p>',
+      '<pre style="white-space:pre-line"><code>',
+      escapeHtml(text),
+      '</code></pre>'
+    ].join('\n'),
+    'body.thumbURL': `../thumb/${pageNumber}${thumb}`
+  }
+  return template.replace(/\$\{([\w.]+)\}/g, (marker, name) => values[name] ?? marker)
+}
+
+function pageLinks(pageNumber: number, total: number) {
+  const first = pageNumber < 7 ? 1 : pageNumber - 6
+  const last = Math.min(total, pageNumber < 7 ? 10 : pageNumber + 4)
+  let links = ''
+  for (let page = first; page <= last; page++) {
+    links += `&nbsp;&nbsp;&nbsp;<a href="page${page}.html">${page}</a>`
+  }
+  return links
+}
+
+const ENTITIES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;' }
+const escapeHtml = (text: string) => text.replace(/[&<>]/g, (character) => ENTITIES[character])

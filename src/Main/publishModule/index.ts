@@ -1,0 +1,5 @@
+export { addPublishListener } from './addPublishListener'
+export { createBook } from './createBook'
+export { createTextHTML } from './createTextHTML'
+export { PUBLISH_FACTORY } from './PublishFactory'
+export { PublishTaskBase } from './PublishTaskBase'

@@ -1,0 +1,65 @@
+import { BookConfigProto } from '../book/BookConfigProto.ts'
+
+export type PublishFormat = 'html' | 'exe' | 'app' | 'apk' | 'plugin' | 'pdf'
+
+/** The last three are final. */
+export type PublishTaskStatus = 'prepare' | 'publishing' | 'success' | 'fail' | 'cancel'
+
+/** What every format's options hold. */
+export interface PublishOutputInfo {
+  type: PublishFormat
+  /** Target folder. */
+  savePath: string
+  /** Whole path of the target file, for formats that write one file. */
+  wholePath: string
+  configData: BookConfigProto
+}
+
+export interface PublishRequest<Info extends PublishOutputInfo = PublishOutputInfo> {
+  type: PublishFormat
+  outputInfo: Info
+}
+
+export interface PublishProgressInfo {
+  /** 0 to 100. */
+  progress: number
+  status: PublishTaskStatus
+  errCode: string
+  errMsg: string
+  /** Only with the status "success". */
+  data?: { endPath: string; endBook: BookConfigProto }
+}
+
+export const DEFAULT_HTML_FILENAME = 'index'
+
+/** Options of an HTML publication; a panel remembers them whole. */
+export class Book2HTMLOptsClass implements PublishOutputInfo {
+  /** The user chose the page file's name and title; in a batch they may come from each PDF instead. */
+  customHTMLFilename = true
+  customHTMLTitle = true
+  wholePath = ''
+  configData = new BookConfigProto()
+  /** Without extension. */
+  filename = DEFAULT_HTML_FILENAME
+  htmlTitle = ''
+  htmlKeywords = ''
+  htmlDesc = ''
+  /** The user's own script, written into the page. */
+  htmlJs = ''
+  htmlIcon = ''
+  /** Search engines may index the book. */
+  isAllowSearch = true
+  disableCaching = false
+  isRecreateImg = false
+  isToCd = false
+  isOutputZip = false
+  type = 'html' as const
+  savePath = ''
+  /** Takes effect only together with `isAllowSearch`. */
+  isCreateHtmlText = true
+  isLowercase = false
+
+  constructor({ htmlTitle = '' }: { htmlTitle?: string } = {}) {
+    this.htmlTitle = htmlTitle
+  }
+}
