@@ -64,7 +64,8 @@ async function copyPages({ book, source, target, placeFile, beat }: Copy) {
       leafcast_pages: book.leafcast_pages,
       srcDir: source.dir,
       destDir: target,
-      placeFile
+      placeFile,
+      beat
     })
   } catch (error) {
     logger.error(ERROR_UPLOAD_MSG.图片处理失败, error)

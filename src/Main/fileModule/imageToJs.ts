@@ -21,13 +21,20 @@ interface ImageJobs {
   srcDir: string
   destDir: ProjectDirectory
   placeFile?: PlaceFile
+  /** Called before each page; what it throws ends the copy. */
+  beat?: () => void
 }
 
 /** Copies the pages' pictures under their page numbers, protected ones encoded, and gives the new page list. */
 export function imageToJs(jobs: ImageJobs): Promise<LeafcastPage[]> {
-  const { leafcast_pages } = jobs
+  const { leafcast_pages, beat = () => {} } = jobs
   return Promise.all(
-    leafcast_pages.map((page, index) => imageJobLimiter(() => copyPage(jobs, page, index + 1)))
+    leafcast_pages.map((page, index) =>
+      imageJobLimiter(async () => {
+        beat()
+        return copyPage(jobs, page, index + 1)
+      })
+    )
   )
 }
 

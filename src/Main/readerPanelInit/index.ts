@@ -7,6 +7,7 @@ import { addDialogListener } from '../dialogs'
 import { addLeftPanelListener, addToolbarListener } from '../fileModule'
 import { addLoggerListener } from '../logger'
 import { addProjectCoverListener } from '../projectCover'
+import { addPublishListener } from '../publishModule'
 import { addStoreListener } from '../storeModule'
 import { addSystemSettingListener } from '../systemSetting'
 import { registerWindowEvents } from '../window/registerWindowEvents'
@@ -26,6 +27,7 @@ const LISTENERS: ((context: Context) => void)[] = [
   ({ app, channels }) => addToolbarListener(channels, app.version),
   ({ channels }) => addFileListener(channels),
   ({ channels }) => addLoggerListener(channels),
+  ({ channels }) => addPublishListener(channels),
   ({ channels }) => addShellListener(channels),
   ({ app, channels }) => addConvertListener(channels, app.version),
   ({ channels, window }) => addDialogListener(channels, window),

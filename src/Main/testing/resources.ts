@@ -26,6 +26,8 @@ const FILES = [
   ...SCRIPTS.map((name) => `javascript/${name}.js`),
   'image/folionix.png',
   'html/BookPreview.html',
+  'html/Upload.html',
+  'basic-html/basic-html.html',
   'reader/js/app.js',
   'reader/js/chunk-vendors.js',
   'reader/css/app.css',

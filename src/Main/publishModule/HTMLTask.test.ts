@@ -1,0 +1,100 @@
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, writeFileSync } from 'node:fs'
+import path from 'node:path'
+import { Book2HTMLOptsClass, type PublishProgressInfo } from '@share/moduleTypes/publish'
+import { expect, test, vi } from 'vitest'
+import { readConfigJs } from '../bookFiles'
+import { FOLDER_PATH } from '../filePath'
+import { readFiles, writeBook, writeFiles } from '../testing/bookFolder'
+import { testChannels } from '../testing/channels'
+import { useScratchFolders } from '../testing/systemFolders'
+import { unzip } from '../utils'
+import { addPublishListener, PUBLISH_FACTORY } from '.'
+
+vi.mock('../filePath', async (original) => {
+  const { testResources } = await import('../testing/resources')
+  return { ...(await original<object>()), PUBLIC_PATH: testResources() }
+})
+
+const root = useScratchFolders()
+const { channels, ask } = testChannels()
+addPublishListener(channels)
+
+async function prepare(options: Partial<Book2HTMLOptsClass> = {}) {
+  const working = FOLDER_PATH().PROJECT_PATH
+  const configData = writeBook(working, 3)
+  writeFiles(working, { 'files/extfile/0A.PNG': 'logo' })
+  Object.assign(configData.bookConfig, { appLogoIcon: 'files/extfile/0A.PNG' })
+  const savePath = mkdtempSync(path.join(root, 'target-'))
+  writeFileSync(path.join(savePath, 'keep.txt'), 'mine')
+  const outputInfo = { ...new Book2HTMLOptsClass(), configData, savePath, ...options }
+  const { data } = await ask<{ data: { taskId: string } }>(
+    'PUBLISH_BEFORE',
+    { type: 'html', outputInfo },
+    working
+  )
+  const outcome = async () =>
+    (await ask<{ data: PublishProgressInfo }>('PUBLISH_GET_PROGRESS', data.taskId)).data
+  return { taskId: data.taskId, savePath, outcome }
+}
+
+async function publish(options?: Partial<Book2HTMLOptsClass>) {
+  const prepared = await prepare(options)
+  await PUBLISH_FACTORY.startPublish(prepared.taskId)
+  return { ...prepared, result: await prepared.outcome() }
+}
+
+test('writes the whole book beside what the folder held, with text pages for search engines', async () => {
+  const { savePath, result } = await publish({ filename: 'Annual' })
+  expect(result).toMatchObject({
+    status: 'success',
+    progress: 100,
+    data: { endPath: path.join(savePath, 'Annual.html') }
+  })
+  expect(readdirSync(savePath).sort()).toEqual(['Annual.html', 'files', 'javascript', 'keep.txt', 'style'])
+  expect(readFiles(savePath)).toMatchObject({ 'files/page/3.jpg': 'page 3', 'keep.txt': 'mine' })
+  expect(existsSync(path.join(savePath, 'files/basic-html/page3.html'))).toBe(true)
+  expect((await readConfigJs(savePath)).leafcast_pages).toHaveLength(3)
+})
+
+test('makes no text pages when search engines are kept out', async () => {
+  const { savePath } = await publish({ isAllowSearch: false })
+  expect(existsSync(path.join(savePath, 'files/basic-html'))).toBe(false)
+})
+
+test('packs the book without an enclosing folder, and writes it beside the zip too', async () => {
+  const { savePath, result } = await publish({ isOutputZip: true })
+  expect(result.data?.endPath).toBe(path.join(savePath, 'index.zip'))
+  const packed = path.join(root, 'packed')
+  mkdirSync(packed)
+  await unzip(path.join(savePath, 'index.zip'), packed)
+  expect(readdirSync(packed).sort()).toEqual(['files', 'index.html', 'javascript', 'style'])
+  expect(existsSync(path.join(savePath, 'index.html'))).toBe(true)
+})
+
+test('finds every file again after its name was lowered', async () => {
+  const { savePath } = await publish({ filename: 'MyBook', isLowercase: true })
+  const { bookConfig } = await readConfigJs(savePath)
+  expect(existsSync(path.join(savePath, 'mybook.html'))).toBe(true)
+  expect(existsSync(path.join(savePath, String(bookConfig.appLogoIcon)))).toBe(true)
+})
+
+test('a cancel during the copy leaves the folder as it was', async () => {
+  const { taskId, savePath, outcome } = await prepare()
+  // The copy asks for a step of the progress bar after each page.
+  const task = PUBLISH_FACTORY.foundTask(taskId)!
+  vi.spyOn(task, 'throttleUpdateProgress').mockImplementationOnce(() => void ask('PUBLISH_CANCEL', taskId))
+  await PUBLISH_FACTORY.startPublish(taskId)
+  expect(await outcome()).toMatchObject({ status: 'cancel', errCode: '', errMsg: '' })
+  expect(readdirSync(savePath)).toEqual(['keep.txt'])
+})
+
+test('a target that is a file fails with a code', async () => {
+  const file = path.join(root, 'a file')
+  writeFileSync(file, '')
+  const { result } = await publish({ savePath: path.join(file, 'book') })
+  expect(result).toMatchObject({ status: 'fail', errCode: '-1', errMsg: 'HTML: FAIL TO PUBLISH HTML!' })
+})
+
+test('a task that nobody knows is told as a failure', async () => {
+  expect(await ask('PUBLISH_GET_PROGRESS', 'publish0')).toEqual({ data: '', status: -1, msg: 'no mission' })
+})
