@@ -4,13 +4,16 @@ import { PageTexts } from './book/PageTexts.ts'
 import { gestureRules, turnRules, wheelRules } from './book/rules.ts'
 import type { Settings } from './book/Settings.ts'
 import type { Texts } from './book/Texts.ts'
-import { addFindingTools, addZoomTool } from './controls/coreTools.ts'
+import { addFindingTools, addPageModeTool, addZoomTool } from './controls/coreTools.ts'
 import { addFullScreenButton } from './controls/fullScreen.ts'
+import { hideToolbarOnPhones } from './controls/hideToolbarOnPhones.ts'
 import { Keyboard } from './controls/Keyboard.ts'
+import { Notice } from './controls/Notice.ts'
 import { PageButtons } from './controls/PageButtons.ts'
 import { PageNavigation } from './controls/PageNavigation.ts'
 import { Panels } from './controls/Panels.ts'
 import { Toolbar } from './controls/Toolbar.ts'
+import { ZoomMap } from './controls/ZoomMap.ts'
 import { FEATURES } from './features/index.ts'
 import { PageFiles } from './pages/PageFiles.ts'
 import { addPageItems, addReadableText } from './pages/pageLayers.ts'
@@ -51,6 +54,7 @@ export class Viewer {
   readonly toolbar: Toolbar
   readonly panels: Panels
   readonly navigation: PageNavigation
+  readonly notice = new Notice(this.stage)
   private readonly painter: TurnPainter
 
   constructor(
@@ -125,8 +129,11 @@ export class Viewer {
 
     addFindingTools(this)
     addZoomTool(this)
+    addPageModeTool(this)
     for (const feature of FEATURES) feature(this)
     addFullScreenButton(this.toolbar)
+    hideToolbarOnPhones(this)
+    new ZoomMap(this)
 
     this.fitSurfaces()
     turner.open(layout.spreads(), firstPage)

@@ -11,12 +11,17 @@ function live<Rules extends object>(settings: Settings, keys: string[], read: ()
 }
 
 export const turnRules = (settings: Settings) =>
-  live<TurnRules>(settings, ['flippingTime', 'RightToLeft', 'HardPageEnable', 'ZideStyle'], () => ({
-    flippingTime: settings.number('flippingTime', 0.6),
-    rightToLeft: settings.flag('RightToLeft'),
-    hardCover: settings.flag('HardPageEnable'),
-    slides: settings.choice('ZideStyle', ['Zide', 'Slide'], 'Zide') === 'Slide'
-  }))
+  live<TurnRules>(
+    settings,
+    ['flippingTime', 'RightToLeft', 'HardPageEnable', 'ZideStyle', 'SingleModeBanZideToLastPage'],
+    () => ({
+      flippingTime: settings.number('flippingTime', 0.6),
+      rightToLeft: settings.flag('RightToLeft'),
+      hardCover: settings.flag('HardPageEnable'),
+      slides: settings.choice('ZideStyle', ['Zide', 'Slide'], 'Zide') === 'Slide',
+      sparesLastPage: settings.flag('SingleModeBanZideToLastPage')
+    })
+  )
 
 export const gestureRules = (settings: Settings) =>
   live<GestureRules>(

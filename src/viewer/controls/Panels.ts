@@ -45,8 +45,9 @@ export class Panels {
     })
   }
 
-  isOpen(panel: Panel) {
-    return this.open?.panel === panel
+  /** Whether one panel, or any, is open. */
+  isOpen(panel?: Panel) {
+    return this.open !== null && (!panel || this.open.panel === panel)
   }
 
   toggle(panel: Panel, opener?: HTMLElement) {

@@ -59,3 +59,24 @@ export function addZoomTool({ toolbar, zoom }: Viewer) {
     toolbar.relabel(button, shown ? 'zoomOut' : 'zoomIn', shown ? 'btnZoomOut' : 'btnZoomIn')
   })
 }
+
+/** One page or two, as the reader likes; the button shows what a click will do. */
+export function addPageModeTool({ toolbar, layout, settings, texts, notice }: Viewer) {
+  const name = (twoPages: boolean) => (twoPages ? 'btnDoublePage' : 'btnSinglePage')
+  const button = toolbar.add({
+    id: 'doublesinglepage',
+    icon: 'onePage',
+    text: 'btnSinglePage',
+    group: 'end',
+    setting: 'DoubleSinglePageButtonVisible',
+    run: () => layout.choose(!layout.twoPages)
+  })
+  let shown: boolean | null = null
+  layout.changed.on(() => {
+    if (shown === layout.twoPages) return
+    if (shown !== null && settings.flag('DoubleSinglePageButtonVisible'))
+      notice.show(texts.get(name(layout.twoPages)))
+    shown = layout.twoPages
+    toolbar.relabel(button, shown ? 'onePage' : 'twoPages', name(!shown))
+  })
+}

@@ -2,6 +2,7 @@
 import { readBook } from '../book/Book.ts'
 import { Lock } from '../book/Lock.ts'
 import { placeRefusal } from '../book/placeRefusal.ts'
+import { watchForMiniMode } from '../controls/miniMode.ts'
 import { element } from '../dom.ts'
 import css from '../style/viewer.css'
 import { Viewer } from '../Viewer.ts'
@@ -29,6 +30,7 @@ async function open() {
   const lock = new Lock(book)
   while (lock.isClosed(1)) await lock.ask()
   window.viewer = new Viewer(book, lock, isPhone(query), Math.min(askedPage(query), book.pages.length))
+  watchForMiniMode(window.viewer, query)
   await window.loadingScreen?.finish()
 }
 

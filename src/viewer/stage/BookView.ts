@@ -38,12 +38,15 @@ export class BookView {
     // In steps, so that the edges stay on whole pixels.
     style.setProperty('--read', String(Math.round(read * 6) / 6))
     this.element.classList.toggle('fx-bound-at-top', frame.boundAtTop)
+    // Nothing lies there while pages slide.
+    const isEmpty = !lying.left && !lying.right
     for (const side of SIDES) {
       const page = lying[side]
       this.slots[side].show(page ? this.surfaces.get(page, side) : null)
       // A board fades in under the leaf that comes down on it.
       const open = side === 'left' ? lying.balance + 1 : 1 - lying.balance
-      this.boards[side].style.opacity = String(Math.min(1, Math.max(0, open * 2 - (page ? 0 : 1))))
+      const opacity = isEmpty ? 0 : Math.min(1, Math.max(0, open * 2 - (page ? 0 : 1)))
+      this.boards[side].style.opacity = String(opacity)
     }
   }
 

@@ -6,9 +6,10 @@ const THICKNESS = { none: 0, thin: 4, thick: 8 }
 /** What the book is made of around its pages: the stack beneath them, the boards of a hard cover, round corners. */
 export function followBookBody(settings: Settings, book: HTMLElement, isPhone: boolean) {
   const { style } = book
-  settings.follow(['thicknessWidthType', 'thicknessColor', 'showThicknessOnMobile'], () => {
+  settings.follow(['thicknessWidthType', 'thicknessColor', 'showThicknessOnMobile', 'ZideStyle'], () => {
     const kind = settings.choice('thicknessWidthType', ['none', 'thin', 'thick'], 'thick')
-    const isShown = !isPhone || settings.flag('showThicknessOnMobile')
+    const slides = settings.text('ZideStyle') === 'Slide'
+    const isShown = !slides && (!isPhone || settings.flag('showThicknessOnMobile'))
     style.setProperty('--thickness', `${isShown ? THICKNESS[kind] : 0}px`)
     style.setProperty('--stack', settings.colour('thicknessColor') || '#ffffff')
   })

@@ -24,6 +24,8 @@ export interface TurnRules {
   hardCover: boolean
   /** Pages slide side by side in place of turning. */
   slides: boolean
+  /** Where only one page is shown, turning ends at the last page but one. */
+  sparesLastPage: boolean
 }
 
 /** What lies on the stage beneath the leaves in the air, and how far the book has moved to keep in the middle. */
@@ -43,6 +45,8 @@ export class PageTurner {
   refused: (page: number) => void = () => {}
   spreads: Spread[] = []
   index = 0
+  /** One page at a time, so that a turned leaf goes out of sight. */
+  private isSingle = false
   private turns: Turn[] = []
   private frameRequest = 0
 
@@ -76,6 +80,7 @@ export class PageTurner {
   open(spreads: Spread[], page: number) {
     this.turns = []
     this.spreads = spreads
+    this.isSingle = spreads.length > 1 && spreads.every((spread) => balanceOf(spread) !== 0)
     this.index = spreadOfPage(spreads, page)
     this.rest()
     this.turned.emit(this.index)
@@ -90,7 +95,8 @@ export class PageTurner {
 
   canTurn(direction: Direction) {
     const next = this.index + direction
-    return next >= 0 && next < this.spreads.length
+    const isSpared = this.rules.sparesLastPage && this.isSingle && next === this.spreads.length - 1
+    return next >= 0 && next < this.spreads.length && !(isSpared && direction > 0)
   }
 
   turn(direction: Direction, flippingTime?: number) {
@@ -170,7 +176,8 @@ export class PageTurner {
       side,
       leaf,
       held: { x: leaf.width, y },
-      isStiff: this.rules.hardCover && isCover
+      isStiff: this.rules.hardCover && isCover,
+      isLight: this.isSingle || this.rules.slides
     })
     this.turns.push(turn)
     this.surfaces.setStill(false)

@@ -21,7 +21,7 @@ export class SoftShadow {
     if (canvas.width < width || canvas.height < height) {
       canvas.width = Math.max(canvas.width, width)
       canvas.height = Math.max(canvas.height, height)
-    } else context.clearRect(0, 0, width, height)
+    } else context.clearRect(0, 0, canvas.width, canvas.height)
 
     context.beginPath()
     for (const { x, y } of outline) context.lineTo((x - left) / SCALE, (y - top) / SCALE)

@@ -10,6 +10,7 @@ const GRIP_TIME = 60
 const LEAST_SPEED = 0.05
 /** A thrown leaf turns when its speed would bring it past the spine within so many milliseconds. */
 const THROW_TIME = 180
+const SWIPE = 0.15
 
 interface Fall {
   start: number
@@ -31,6 +32,8 @@ interface TurnedLeaf {
   /** Where it was picked up, in the leaf's own measure (see bend.ts). */
   held: Point
   isStiff: boolean
+  /** A short swipe is enough to turn it; else it must be brought past the spine. */
+  isLight: boolean
 }
 
 /** One leaf in the air, now seen at `at`. */
@@ -43,15 +46,18 @@ export class Turn implements TurnedLeaf {
   readonly leaf: Leaf
   readonly held: Point
   readonly isStiff: boolean
+  readonly isLight: boolean
   at: Point
   private fall: Fall | null = null
   private goal: Point
   private isGripped = false
+  /** Where the finger took hold. */
+  private start = 0
   private slack: Point = { x: 0, y: 0 }
   private lastStep = 0
   private speed = 0
 
-  constructor({ from, to, fromIndex, toIndex, side, leaf, held, isStiff }: TurnedLeaf) {
+  constructor({ from, to, fromIndex, toIndex, side, leaf, held, isStiff, isLight }: TurnedLeaf) {
     this.from = from
     this.to = to
     this.fromIndex = fromIndex
@@ -60,6 +66,7 @@ export class Turn implements TurnedLeaf {
     this.leaf = leaf
     this.held = this.at = this.goal = held
     this.isStiff = isStiff
+    this.isLight = isLight
   }
 
   get isFalling() {
@@ -78,7 +85,10 @@ export class Turn implements TurnedLeaf {
 
   /** Brings the leaf to the finger or mouse. */
   pull(to: Point) {
-    if (!this.isGripped) this.slack = { x: this.at.x - to.x, y: this.at.y - to.y }
+    if (!this.isGripped) {
+      this.slack = { x: this.at.x - to.x, y: this.at.y - to.y }
+      this.start = to.x
+    }
     this.isGripped = true
     this.goal = to
   }
@@ -93,7 +103,8 @@ export class Turn implements TurnedLeaf {
     const { width } = this.leaf
     // A finger that rested before it let go has thrown nothing.
     if (now - this.lastStep > 80) this.speed = 0
-    const falls = turns ?? this.at.x + this.speed * THROW_TIME < 0
+    const tippingPoint = this.isLight ? this.start - width * SWIPE : 0
+    const falls = turns ?? this.at.x + this.speed * THROW_TIME < tippingPoint
     const to = { x: falls ? -width : width, y: this.held.y }
     const way = Math.abs(to.x - this.at.x)
     const full = flippingTime * 1000 * clamp(Math.sqrt(way / (2 * width)), 0.35, 1)

@@ -4,6 +4,7 @@ import { board, curl, type Leaf } from './bend.ts'
 import { leafToStage, pictureToLeaf, type BookFrame } from './BookFrame.ts'
 import { LeafPainter, type Face } from './LeafPainter.ts'
 import { clamp, compose } from './geometry.ts'
+import { SoftShadow } from './SoftShadow.ts'
 import { balanceOf, type Spread } from './spreads.ts'
 import type { Turn } from './Turn.ts'
 
@@ -19,6 +20,7 @@ export class TurnPainter {
   glossy = false
   private readonly context = this.canvas.getContext('2d')!
   private readonly leafPainter = new LeafPainter(this.context)
+  private readonly shadow = new SoftShadow()
   private density = 1
   private isClear = true
 
@@ -109,6 +111,7 @@ export class TurnPainter {
   /** `shift` counts in widths (or heights) of the stage. */
   private spread({ pageWidth, pageHeight, spine, boundAtTop }: BookFrame, spread: Spread, shift: number) {
     const way = shift * this.length(boundAtTop)
+    this.shadow.cast(this.context, outlineOf({ pageWidth, pageHeight, spine, boundAtTop }, spread, way), 0.5)
     for (const side of ['left', 'right'] as const) {
       if (!spread[side]) continue
       const before = side === 'left' ? 1 : 0
@@ -117,6 +120,26 @@ export class TurnPainter {
       this.context.drawImage(this.surfaces.get(spread[side], side).canvas, x, y, pageWidth, pageHeight)
     }
   }
+}
+
+/** The edge of a spread that has slid aside. */
+function outlineOf(
+  { pageWidth, pageHeight, spine, boundAtTop }: BookFrame,
+  { left, right }: Spread,
+  way: number
+) {
+  const across = boundAtTop ? 0 : pageWidth
+  const down = boundAtTop ? pageHeight : 0
+  const from = { x: spine.x - (left ? across : 0), y: spine.y - (left ? down : 0) }
+  const to = {
+    x: spine.x + (boundAtTop ? pageWidth : right ? across : 0),
+    y: spine.y + (boundAtTop ? (right ? down : 0) : pageHeight)
+  }
+  const shift = boundAtTop ? { x: 0, y: way } : { x: way, y: 0 }
+  return [from, { x: to.x, y: from.y }, to, { x: from.x, y: to.y }].map(({ x, y }) => ({
+    x: x + shift.x,
+    y: y + shift.y
+  }))
 }
 
 /** Leaves that are past the middle lie on those that turned before them, the others on those that turn after them. */

@@ -1,0 +1,66 @@
+import { element } from '../dom.ts'
+import type { Viewer } from '../Viewer.ts'
+
+const WIDTH = 180
+
+/** While the book is enlarged: all of it in small, with a frame around the part in sight that can be dragged. */
+export class ZoomMap {
+  private readonly frame = element('div', { class: 'fx-map-frame' })
+  private readonly map = element('div', { class: 'fx-map fx-control', 'aria-hidden': 'true' }, this.frame)
+  private readonly picture = document.createElement('canvas')
+
+  constructor(private readonly viewer: Viewer) {
+    const { settings, zoom, stage, turner } = viewer
+    this.map.prepend(this.picture)
+    this.map.addEventListener('pointerdown', (event) => {
+      this.map.setPointerCapture(event.pointerId)
+      this.look(event)
+    })
+    this.map.addEventListener('pointermove', (event) => event.buttons && this.look(event))
+    zoom.changed.on(() => this.update())
+    turner.settled.on(() => this.update())
+    settings.follow(['ZoomMapVisible'], () => {
+      if (settings.flag('ZoomMapVisible')) stage.desk.append(this.map)
+      else this.map.remove()
+      this.update()
+    })
+  }
+
+  private update() {
+    const { zoom, stage } = this.viewer
+    const isShown = zoom.isActive && this.map.isConnected
+    if (isShown && this.map.hidden) this.draw()
+    this.map.hidden = !isShown
+    if (!isShown) return
+    const { x, y, width, height } = zoom.view
+    const scale = WIDTH / stage.width
+    this.frame.style.cssText = `left:${x * WIDTH}px;top:${y * stage.height * scale}px;width:${width * WIDTH}px;height:${height * stage.height * scale}px`
+  }
+
+  private draw() {
+    const { stage, view, turner } = this.viewer
+    const scale = WIDTH / stage.width
+    this.picture.width = WIDTH
+    this.picture.height = Math.round(stage.height * scale)
+    const context = this.picture.getContext('2d')!
+    context.scale(scale, scale)
+    const { spine, pageWidth, pageHeight, boundAtTop } = turner.restingFrame
+    for (const side of ['left', 'right'] as const) {
+      const { surface } = view.slots[side]
+      if (!surface) continue
+      const before = side === 'left' ? 1 : 0
+      const x = spine.x - (boundAtTop ? 0 : before * pageWidth)
+      const y = spine.y - (boundAtTop ? before * pageHeight : 0)
+      context.drawImage(surface.canvas, x, y, pageWidth, pageHeight)
+    }
+  }
+
+  private look(event: PointerEvent) {
+    const { zoom, stage } = this.viewer
+    const { left, top, width, height } = this.map.getBoundingClientRect()
+    const { x, y, width: seenWidth, height: seenHeight } = zoom.view
+    const toX = (event.clientX - left) / width - seenWidth / 2
+    const toY = (event.clientY - top) / height - seenHeight / 2
+    zoom.move((x - toX) * stage.width * zoom.scale, (y - toY) * stage.height * zoom.scale)
+  }
+}

@@ -1,0 +1,27 @@
+import { element } from '../dom.ts'
+import type { Viewer } from '../Viewer.ts'
+import { toggleFullScreen } from './fullScreen.ts'
+
+/**
+ * In a frame too small to read in, the book shows only itself, and a click opens it on the full screen. The limits can
+ * be given in the page's address too.
+ */
+export function watchForMiniMode({ stage, settings, texts }: Viewer, query: URLSearchParams) {
+  const limit = (key: string) => Number(query.get(key.toLowerCase()) ?? settings.number(key, 0))
+  const prompt = element(
+    'button',
+    { type: 'button', class: 'fx-mini-prompt fx-control', click: toggleFullScreen },
+    element('span', {}, texts.get('smallModeCaption'))
+  )
+  const update = () => {
+    const isMini = innerWidth < limit('maxWidthToSmallMode') || innerHeight < limit('maxHeightToSmallMode')
+    stage.root.classList.toggle('fx-mini', isMini)
+    if (isMini) stage.root.append(prompt)
+    else prompt.remove()
+  }
+  window.addEventListener('resize', update)
+  settings.follow(['maxWidthToSmallMode', 'maxHeightToSmallMode'], update)
+  settings.follow(['hideMiniFullscreen'], () =>
+    prompt.classList.toggle('fx-silent', settings.flag('hideMiniFullscreen'))
+  )
+}
