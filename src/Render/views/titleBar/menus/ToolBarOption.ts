@@ -1,4 +1,4 @@
-import { changeLang } from '../../../commonUtils/lang/changeLang'
+import { chooseLang } from '../../../commonUtils/lang/chooseLang'
 import { i18n } from '../../../commonUtils/lang/i18n'
 import { sortLangList } from '../../../commonUtils/lang/langList'
 import { store } from '../../../store'
@@ -7,7 +7,7 @@ import type { Menu, MenuEntry } from './menu'
 const listLanguages = (): MenuEntry[] =>
   sortLangList().map(({ lang, label }) => ({
     label: () => label,
-    run: () => changeLang(lang),
+    run: () => chooseLang(lang),
     isChecked: () => store.Main.lang === lang,
     staysOpen: true
   }))
