@@ -1,3 +1,4 @@
+import { HTML_NOCACHE_META } from '@share/misc/htmlNoCache'
 import { MAKER_SITE, MAKER_STATIC_SITE } from '@share/misc/makerSite'
 import { proTitle } from '@share/tools/env'
 import type { IndexPageOptions } from './indexPageOptions'
@@ -29,10 +30,6 @@ const PDF_READER = `
     </script>
 `
 
-const NO_CACHE = `<meta http-equiv="Cache-Control" content="no-cache, no-store, must-revalidate" />
-    <meta http-equiv="Pragma" content="no-cache" />
-    <meta http-equiv="Expires" content="0" />`
-
 const BASIC_HTML_LINK = `<noscript><div><hr/><ul><li><a href="files/basic-html/page1.html">Pages</a></li></ul><hr style="width:80%"/></div></noscript>
 `
 
@@ -62,7 +59,7 @@ const MARKERS: [marker: RegExp, replacement: (facts: PageFacts) => string | null
     comment('ALLOW_SEARCH'),
     ({ options }) => (options?.isAllowSearch ? '' : '<meta name="robots" content="noindex,nofollow">')
   ],
-  [comment('DISABLE_CACHING'), ({ options }) => (options?.disableCaching ? NO_CACHE : '')],
+  [comment('DISABLE_CACHING'), ({ options }) => (options?.disableCaching ? HTML_NOCACHE_META : '')],
   [
     comment('UPLOAD_QUILLMERE'),
     ({ options }) =>

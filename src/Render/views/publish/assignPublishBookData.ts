@@ -1,0 +1,8 @@
+import { FinalConfigClass } from '@share/book/FinalConfigClass'
+import { store } from '../../store'
+
+/** Adds the book as it stands, with its password data. */
+export const assignPublishBookData = <Params extends object>(params: Params) => ({
+  ...params,
+  configData: JSON.parse(JSON.stringify(new FinalConfigClass(store, true))) as FinalConfigClass
+})

@@ -1,0 +1,32 @@
+import { showConfirmDialog, type ConfirmRequest } from '../../commonUtils/dialogs/showConfirmDialog'
+import { fs } from '../../commonUtils/hostServices'
+import { i18n } from '../../commonUtils/lang/i18n'
+import { myBasename } from '../../commonUtils/paths'
+
+export enum OutputAnswer {
+  notAnswered = -1,
+  keep,
+  goOn
+}
+
+/** Above the publish dialog. */
+const ABOVE_FRAMES = 3000
+
+export async function askAboutOutput(request: Partial<ConfirmRequest>): Promise<OutputAnswer> {
+  try {
+    await showConfirmDialog({ title: i18n.t('reImport.title'), zIndex: ABOVE_FRAMES, ...request })
+    return OutputAnswer.goOn
+  } catch (reason) {
+    return reason === 'cancel' ? OutputAnswer.keep : OutputAnswer.notAnswered
+  }
+}
+
+/** Asks before a publication replaces a file. */
+export async function beforeOutput(appPath: string): Promise<OutputAnswer> {
+  if (!(await fs.pathExists(appPath))) return OutputAnswer.goOn
+  return askAboutOutput({
+    message: `${myBasename(appPath)} ${i18n.t('message.coverfile')}`,
+    confirmButtonText: i18n.t('messageButton.yes'),
+    cancelButtonText: i18n.t('messageButton.no')
+  })
+}

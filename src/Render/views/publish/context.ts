@@ -1,0 +1,16 @@
+import { inject, ref, type InjectionKey, type Ref } from 'vue'
+import type { PublishFormat } from '@share/moduleTypes/publish'
+
+export interface Published {
+  type: PublishFormat
+  filePath: string
+}
+
+/** What the dialog tells the format panels inside it. */
+export const IsBatchMode: InjectionKey<Readonly<Ref<boolean>>> = Symbol('IsBatchMode')
+export const OnSuccess: InjectionKey<(published: Published) => void> = Symbol('OnSuccess')
+
+export const usePublishContext = () => ({
+  isBatch: inject(IsBatchMode, ref(false)),
+  onSuccess: inject(OnSuccess, () => {})
+})

@@ -1,0 +1,46 @@
+import { DEFAULT_HTML_FILENAME, type Book2HTMLOptsClass } from '@share/moduleTypes/publish'
+import { renderResourcePath } from '@share/paths/renderResourcePath'
+import { showOpenWindow } from '../../../commonUtils/fileDialogs'
+import { fs } from '../../../commonUtils/hostServices'
+import { i18n } from '../../../commonUtils/lang/i18n'
+import { getPublishFileName } from '../../../commonUtils/output/fileNames'
+
+/** What the panel shows and remembers: everything but the book. */
+export type HtmlPublishParams = Omit<Book2HTMLOptsClass, 'configData'>
+/** A record stored earlier may lack what was added since. */
+export type StoredHtmlOptions = Partial<HtmlPublishParams>
+
+/** Two of these fields, `isToCd` and `isRecreateImg`, are only kept with the options; nothing acts on them. */
+export const defaultHtmlOptions = (isBatch: boolean): HtmlPublishParams => ({
+  isLowercase: false,
+  type: 'html',
+  wholePath: '',
+  savePath: '',
+  filename: DEFAULT_HTML_FILENAME,
+  htmlTitle: getPublishFileName(),
+  htmlKeywords: '',
+  htmlDesc: '',
+  htmlJs: '',
+  isCreateHtmlText: true,
+  isRecreateImg: false,
+  isOutputZip: false,
+  isToCd: false,
+  isAllowSearch: true,
+  disableCaching: false,
+  htmlIcon: renderResourcePath.DEFAULT_HTML_ICON,
+  customHTMLTitle: !isBatch,
+  customHTMLFilename: !isBatch
+})
+
+/** The icon when it still exists, else the program's own. */
+export const usableIcon = (icon?: string) =>
+  icon && fs.existsSync(icon) ? icon : renderResourcePath.DEFAULT_HTML_ICON
+
+export async function chooseHtmlIcon(): Promise<string | undefined> {
+  const [icon] = await showOpenWindow({
+    title: i18n.t('outputApk.choose'),
+    filters: [{ name: 'image', extensions: ['png', 'jpg'] }],
+    properties: ['openFile']
+  })
+  return icon
+}

@@ -1,0 +1,44 @@
+import { MessageTypes } from '@share/communicationTypes/messageTypes'
+import type { ReturnData } from '@share/misc/returnData'
+import type { PublishOutputInfo, PublishProgressInfo, PublishRequest } from '@share/moduleTypes/publish'
+import { renderResourcePath } from '@share/paths/renderResourcePath'
+import { askMain } from '../../commonUtils/askMain'
+import { hostChannels } from '../../commonUtils/hostServices'
+import { sleep } from '../../commonUtils/sleep'
+
+const POLL_MS = 1000
+
+/** Has the main process prepare a publication of a book folder; the working book's when none is given. */
+export async function createPublishTask<Info extends PublishOutputInfo>(
+  params: PublishRequest<Info>,
+  projectDir = renderResourcePath.PROJECT_DIR
+): Promise<string> {
+  const { taskId } = await askMain<{ taskId?: string }>(MessageTypes.PUBLISH_BEFORE, params, projectDir)
+  if (!taskId) throw new Error(`Books can't be published as "${params.type}".`)
+  return taskId
+}
+
+export const startPublish = (taskId: string) => hostChannels.send(MessageTypes.PUBLISH_START, taskId)
+export const cancelPublish = (taskId: string) => hostChannels.send(MessageTypes.PUBLISH_CANCEL, taskId)
+/** Always the last call, whatever the outcome. */
+export const endPublish = (taskId: string) => hostChannels.send(MessageTypes.PUBLISH_END, taskId)
+
+/** Follows a publication to its end. */
+export async function getPublishProgress(
+  taskId: string,
+  onProgress: (progress: number) => void
+): Promise<PublishProgressInfo> {
+  for (let last = 0; ; await sleep(POLL_MS)) {
+    const reply = await hostChannels.request<ReturnData<PublishProgressInfo>>(
+      MessageTypes.PUBLISH_GET_PROGRESS,
+      taskId
+    )
+    if (reply.status !== 1) {
+      return { status: 'fail', progress: last, errCode: String(reply.status), errMsg: reply.msg }
+    }
+    const { status, progress } = reply.data
+    if (status !== 'prepare' && status !== 'publishing') return reply.data
+    last = progress
+    onProgress(progress)
+  }
+}

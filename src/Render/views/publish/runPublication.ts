@@ -1,0 +1,36 @@
+import type { PublishFormat, PublishOutputInfo } from '@share/moduleTypes/publish'
+import { i18n } from '../../commonUtils/lang/i18n'
+import { showMessage } from '../../commonUtils/messages/showMessage'
+import { store } from '../../store'
+import { createPublishTask, endPublish, getPublishProgress, startPublish } from './publishClient'
+
+interface Publication {
+  type: PublishFormat
+  outputInfo: PublishOutputInfo
+  /** Begins every message about a failure. */
+  failureText: string
+  onCreated: (taskId: string) => void
+  onSuccess: (endPath?: string) => void
+}
+
+/** Publishes the working book, moves the dialog's progress bar and tells how it ended. */
+export async function runPublication({ type, outputInfo, failureText, onCreated, onSuccess }: Publication) {
+  const tellFailure = (code = '') => showMessage({ type: 'error', message: failureText + code }, true)
+  let taskId = ''
+  store.ToolBar.OUTPUT_LOAD(true)
+  try {
+    taskId = await createPublishTask({ type, outputInfo })
+    onCreated(taskId)
+    startPublish(taskId)
+    const result = await getPublishProgress(taskId, (progress) => store.ToolBar.OUTPUT_COUNT(progress))
+    if (result.status === 'success') onSuccess(result.data?.endPath)
+    else if (result.status === 'cancel') showMessage({ message: i18n.t('v5_10_0.cancelSuccess') })
+    else tellFailure(`CODE: ${result.errCode}.`)
+  } catch (error) {
+    console.error('The publication ended early:', (error as Error).message)
+    tellFailure()
+  } finally {
+    store.ToolBar.OUTPUT_LOAD(false)
+    if (taskId) endPublish(taskId)
+  }
+}
