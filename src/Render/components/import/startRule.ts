@@ -7,6 +7,8 @@ export interface Obstacles {
   notPdf: boolean
   /** The PDF came with its password but was too long to be taken. */
   notTaken: boolean
+  /** The password that the PDF needs was not given. */
+  isLocked: boolean
   badRange: boolean
   noPdfs: boolean
   tooManyPages: boolean
@@ -18,7 +20,7 @@ export type ImportTab = 'pdf' | 'merge' | 'image'
 
 const RELEVANT: Record<ImportTab, (keyof Obstacles)[]> = {
   image: ['noImages', 'badImageSize'],
-  pdf: ['notPdf', 'notTaken', 'badRange', 'noEngine'],
+  pdf: ['notPdf', 'notTaken', 'isLocked', 'badRange', 'noEngine'],
   merge: ['noPdfs', 'tooManyPages', 'tooLarge', 'noEngine']
 }
 
@@ -56,6 +58,7 @@ const EXPLANATIONS: Record<ImportTab, Explanation[]> = {
   ],
   pdf: [
     { obstacle: 'notPdf', text: 'fileImport.checkFour', section: NAV_IMPORT },
+    { obstacle: 'isLocked', text: 'importPanel.inputTips', section: NAV_IMPORT },
     { obstacle: 'noEngine', text: ENGINE_TEXT, section: NAV_ENGINE },
     { obstacle: 'badRange', section: NAV_PAGE_RANGE }
   ],

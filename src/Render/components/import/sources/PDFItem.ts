@@ -5,7 +5,7 @@ import { i18n } from '../../../commonUtils/lang/i18n'
 import { showNotify } from '../../../commonUtils/messages/showNotify'
 import { NEEDS_PASSWORD, readPDFInfo } from '../pdf/readPDFInfo'
 import { uniqueId } from '@share/tools/uniqueId'
-import { readFileSuffix } from './pdfIntake'
+import { isPDF } from './pdfIntake'
 
 /** A list needs its note about protected PDFs only once. */
 let showPSWTip = false
@@ -47,7 +47,7 @@ export class PDFItem {
 /** 0 when the PDF can't be joined; the user is told why. */
 async function countPages(pdf: PDFItem) {
   pdf.pdfNumberSize ||= (await fs.stat(pdf.pdfPath)).size
-  if ((await readFileSuffix(pdf.pdfPath)) !== 'pdf') return 0
+  if (!(await isPDF(pdf.pdfPath))) return 0
   const { pageLength, errCode } = await readPDFInfo(pdf.pdfPath)
   if (errCode === NEEDS_PASSWORD) {
     if (!showPSWTip) showNotify({ message: i18n.t('v2021_11_30.mergePdfHavePsw') })

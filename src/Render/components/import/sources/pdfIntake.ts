@@ -20,6 +20,16 @@ export async function readFileSuffix(filePath: string): Promise<string> {
   return suffix
 }
 
+/** Some readers allow for other text before the header. */
+const HEADER_RANGE = 1024
+
+/** A file of no known kind goes by its name, so the PDF's own header is looked for as well. */
+export async function isPDF(filePath: string): Promise<boolean> {
+  if ((await readFileSuffix(filePath)) !== 'pdf') return false
+  const start = await fs.readPart(filePath, 0, HEADER_RANGE)
+  return new TextDecoder('latin1').decode(start).includes('%PDF-')
+}
+
 export async function checkFileSize(path: string, limitSize = PDF_MAX_SIZE): Promise<boolean> {
   return (await fs.stat(path)).size <= limitSize
 }
@@ -32,7 +42,7 @@ export async function uploadPdfCanPass(pdfPath: string): Promise<boolean> {
 }
 
 async function findObjection(pdfPath: string): Promise<string | undefined> {
-  if ((await readFileSuffix(pdfPath)) !== 'pdf') return i18n.t('message.pdfFormatError')
+  if (!(await isPDF(pdfPath))) return i18n.t('message.pdfFormatError')
   if (!(await checkFileSize(pdfPath))) {
     return i18n.t('message.pdfSizeError').replace(/%.*?%/, PDF_MAX_SIZE_FORMAT)
   }

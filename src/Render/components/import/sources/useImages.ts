@@ -1,0 +1,35 @@
+import { computed, ref } from 'vue'
+import { ImageItem, sortImageItems, sortImageItemsByAToZ } from './ImageItem'
+import { moveItem } from './moveItem'
+import { selectImages2Add } from './selectImages2Add'
+
+/** The source that is a set of pictures. A sort shows a sorted copy, so that the user's own order can come back. */
+export function useImages() {
+  const imgArr = ref<ImageItem[]>([])
+  const isSort = ref(false)
+  const sortType = ref(0)
+  const imgRealArr = computed(() => {
+    if (!isSort.value) return imgArr.value
+    const sort = sortType.value === 0 ? sortImageItems : sortImageItemsByAToZ
+    return sort(imgArr.value.map(({ imagePath, id }) => new ImageItem(imagePath, id)))
+  })
+
+  function pushImages(images: ImageItem[]) {
+    imgArr.value = [...imgArr.value, ...images]
+  }
+  const addImages = async (paths: string[]) => pushImages(await selectImages2Add(paths))
+  function deleteImage({ id }: ImageItem) {
+    imgArr.value = imgArr.value.filter((image) => image.id !== id)
+  }
+  function sortImages(kind: number, isOn: boolean) {
+    sortType.value = kind
+    isSort.value = isOn
+  }
+  /** Moving a picture makes the order that is shown the user's own. */
+  function exchangeImages(from: number, to: number) {
+    imgArr.value = moveItem(imgRealArr.value, from, to)
+    isSort.value = false
+  }
+
+  return { imgRealArr, isSort, sortType, pushImages, addImages, deleteImage, sortImages, exchangeImages }
+}

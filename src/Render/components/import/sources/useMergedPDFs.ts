@@ -1,0 +1,31 @@
+import { computed, ref, watch } from 'vue'
+import { store } from '../../../store'
+import { moveItem } from './moveItem'
+import type { PDFItem } from './PDFItem'
+
+/** The source that is several PDFs, joined in the order of the list. The store holds those that can be joined. */
+export function useMergedPDFs() {
+  const mergePDFList = ref<PDFItem[]>([])
+  const legalPDFs = computed(() => mergePDFList.value.filter(({ pdfStatus }) => pdfStatus === 'legal'))
+  const total = (field: 'pdfLength' | 'pdfNumberSize') =>
+    legalPDFs.value.reduce((sum, pdf) => sum + pdf[field], 0)
+  const allPDFsPage = computed(() => total('pdfLength'))
+  const allPDFsSize = computed(() => total('pdfNumberSize'))
+
+  watch(legalPDFs, (pdfs) => store.ToolBar.MERGE_PDFARR(pdfs))
+  watch(allPDFsSize, (size) => store.ToolBar.MERGE_PDF_SIZE(size))
+  watch(allPDFsPage, (pageNumber) => store.ToolBar.SAVE_UPLOAD_PDF_INFO({ pageNumber }))
+
+  function pushPDFItems(pdfs: PDFItem[]) {
+    mergePDFList.value.push(...pdfs)
+    for (const pdf of mergePDFList.value) if (pdf.pdfStatus === 'prepare') void pdf.parsePdf()
+  }
+  function deletePDF({ idStr }: PDFItem) {
+    mergePDFList.value = mergePDFList.value.filter((pdf) => pdf.idStr !== idStr)
+  }
+  function exchangePDFs(from: number, to: number) {
+    mergePDFList.value = moveItem(mergePDFList.value, from, to)
+  }
+
+  return { mergePDFList, allPDFsPage, allPDFsSize, pushPDFItems, deletePDF, exchangePDFs }
+}

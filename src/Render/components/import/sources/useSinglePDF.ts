@@ -1,0 +1,46 @@
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes'
+import { ref } from 'vue'
+import { fs } from '../../../commonUtils/hostServices'
+import { setStoreData } from '../../../commonUtils/storeData'
+import { NEEDS_PASSWORD, readPDFInfo } from '../pdf/readPDFInfo'
+import { usePDFPswHook, type PDFPswUpdate } from '../pdf/usePDFPswHook'
+import { uploadPdfCanPass } from './pdfIntake'
+import { selectPDF } from './selectPDFs'
+
+/** The source that is one PDF: chosen, checked, counted, and unlocked where it needs a password. */
+export function useSinglePDF(handOver: (pdf: PDFPswUpdate) => void) {
+  const isReadingPdf = ref(false)
+  const isMissing = ref(false)
+  const remember = (path: string) => setStoreData(SettingsStoreTypes.PDF_PATH, path)
+
+  const { show: askPassword, close: closePrompt } = usePDFPswHook({
+    onUpdate: (pdf) => {
+      if (pdf.pdfLength) {
+        remember(pdf.pdfPath)
+        handOver(pdf)
+      }
+      closePrompt.value()
+    }
+  })
+
+  async function fileUpload() {
+    const path = await selectPDF()
+    if (!path) return
+    isReadingPdf.value = true
+    if (await uploadPdfCanPass(path)) await getPdfInfo(path)
+    isReadingPdf.value = false
+    remember(path)
+    isMissing.value = !(await fs.pathExists(path))
+  }
+
+  async function getPdfInfo(path: string) {
+    isReadingPdf.value = true
+    const { pageLength, errCode } = await readPDFInfo(path)
+    isReadingPdf.value = false
+    if (errCode === NEEDS_PASSWORD) return askPassword(path)
+    remember(path)
+    handOver({ pdfLength: pageLength, pdfPath: path, password: '' })
+  }
+
+  return { isReadingPdf, isMissing, fileUpload, getPdfInfo }
+}
