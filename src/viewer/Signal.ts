@@ -8,6 +8,16 @@ export class Signal<T = void> {
     return () => this.listeners.delete(listener)
   }
 
+  /** Resolves the next time it happens. */
+  next(): Promise<T> {
+    return new Promise((resolve) => {
+      const stop = this.on((value) => {
+        stop()
+        resolve(value)
+      })
+    })
+  }
+
   emit(value: T) {
     for (const listener of [...this.listeners]) listener(value)
   }

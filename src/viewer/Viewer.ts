@@ -30,7 +30,7 @@ import { Stage } from './stage/Stage.ts'
 import { Wheel } from './stage/Wheel.ts'
 import { Zoom } from './stage/Zoom.ts'
 import { PageTurner } from './turn/PageTurner.ts'
-import { balanceOf, pagesOf, spreadOfPage } from './turn/spreads.ts'
+import { balanceOf, pagesOf, sidesOf, spreadOfPage } from './turn/spreads.ts'
 import { TurnPainter } from './turn/TurnPainter.ts'
 
 /** Denser screens show no difference, and their pages would take several times the memory. */
@@ -139,6 +139,14 @@ export class Viewer {
     turner.open(layout.spreads(), firstPage)
     addReadableText(this)
     void addPageItems(this)
+  }
+
+  /** Resolves when the pages in sight have a picture, if only a rough one. */
+  async firstPages() {
+    const { turner, surfaces } = this
+    const isMissing = () =>
+      sidesOf(turner.spread).some(({ page, side }) => !surfaces.get(page, side).isAsGoodAs('rough'))
+    while (isMissing()) await surfaces.painted.next()
   }
 
   /** Draws all pages anew, after something that shows on every one of them. */

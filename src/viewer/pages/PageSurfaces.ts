@@ -44,6 +44,11 @@ export class PageSurfaces {
     return surface
   }
 
+  /** Bytes that the pages kept ready take. */
+  get memory() {
+    return [...this.surfaces.values()].reduce((sum, { canvas }) => sum + canvas.width * canvas.height * 4, 0)
+  }
+
   /** Names the pages to have ready, most urgent first; the first `inSight` of them are being looked at. */
   want(pages: WantedPage[], inSight: number) {
     this.wanted = pages

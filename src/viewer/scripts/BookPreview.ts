@@ -31,6 +31,7 @@ async function open() {
   while (lock.isClosed(1)) await lock.ask()
   window.viewer = new Viewer(book, lock, isPhone(query), Math.min(askedPage(query), book.pages.length))
   watchForMiniMode(window.viewer, query)
+  await window.viewer.firstPages()
   await window.loadingScreen?.finish()
 }
 

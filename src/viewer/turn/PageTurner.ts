@@ -4,7 +4,7 @@ import { Signal } from '../Signal.ts'
 import type { BookFrame } from './BookFrame.ts'
 import { leafOf, stageToLeaf } from './BookFrame.ts'
 import { clamp, type Point } from './geometry.ts'
-import { balanceOf, pagesOf, spreadOfPage, type Spread } from './spreads.ts'
+import { balanceOf, pagesOf, sidesOf, spreadOfPage, type Spread } from './spreads.ts'
 import { Turn } from './Turn.ts'
 import type { TurnPainter } from './TurnPainter.ts'
 
@@ -255,6 +255,3 @@ export class PageTurner {
     return spread ? sidesOf(spread) : []
   }
 }
-
-const sidesOf = (spread: Spread): WantedPage[] =>
-  pagesOf(spread).map((page) => ({ page, side: spread.left === page ? 'left' : 'right' }))

@@ -30,6 +30,10 @@ export function buildSpreads({ pageCount, twoPages, coverAlone, rightToLeft }: S
 export const pagesOf = ({ left, right }: Spread): number[] =>
   [left, right].filter((page) => page > 0).sort((a, b) => a - b)
 
+/** The same with the side that each page lies on. */
+export const sidesOf = (spread: Spread): { page: number; side: 'left' | 'right' }[] =>
+  pagesOf(spread).map((page) => ({ page, side: spread.left === page ? 'left' : 'right' }))
+
 export const spreadOfPage = (spreads: Spread[], page: number): number =>
   Math.max(
     0,

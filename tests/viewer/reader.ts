@@ -1,0 +1,22 @@
+/** A reader's browser, without a window. */
+import { launch, type Browser, type Page } from 'puppeteer-core'
+import { findProgram } from '../../src/shell/executable.ts'
+
+const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome', 'microsoft-edge']
+
+export function openBrowser(): Promise<Browser> {
+  return launch({
+    executablePath: findProgram(...BROWSERS) ?? undefined,
+    args: process.getuid?.() === 0 ? ['--no-sandbox'] : []
+  })
+}
+
+/** Opens a book and waits until its first pages stand; with `refused`, until it says why they don't. */
+export async function openBook(browser: Browser, address: string, refused = false): Promise<Page> {
+  const page = await browser.newPage()
+  await page.setViewport({ width: 1280, height: 800 })
+  await page.goto(address)
+  if (refused) await page.waitForSelector('[role=alert], dialog[open]')
+  else await page.waitForFunction(() => window.viewer && !document.querySelector('.fx-loading:not(.fx-gone)'))
+  return page
+}

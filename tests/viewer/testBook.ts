@@ -1,0 +1,103 @@
+/** Lays out a small book folder with the built viewer: what a published book holds, without the program. */
+import { cp, mkdir, readFile, writeFile } from 'node:fs/promises'
+import path from 'node:path'
+import sharp from 'sharp'
+
+const RESOURCES = path.resolve(import.meta.dirname, '../../dist/base/resources/resources/staticResource')
+
+export interface TestBook {
+  pageCount: number
+  /** Long side of the page pictures in pixels. */
+  pageHeight?: number
+  settings?: Record<string, unknown>
+  /** Further blocks of config.js. */
+  blocks?: Record<string, unknown>
+  /** Makes the text that stands for the settings; without it they stay readable. */
+  encode?: (settings: object) => string
+  /** Turns a page's picture into the file that is stored in its place. */
+  store?: (
+    kind: 'page' | 'thumb',
+    page: number,
+    picture: Buffer
+  ) => { name: string; content: Buffer | string }
+  /** As the program's own preview loads it. */
+  isPreview?: boolean
+}
+
+export const textOf = (page: number) => `This is page ${page}.`
+
+/** Different pictures are few: large books repeat them, as only their number matters. */
+const MOST_PICTURES = 12
+
+export async function writeTestBook(folder: string, book: TestBook) {
+  const { pageCount, pageHeight = 848, settings = {}, blocks = {}, isPreview = false } = book
+  for (const name of ['files/page', 'files/thumb', 'files/search', 'style']) {
+    await mkdir(path.join(folder, name), { recursive: true })
+  }
+  await cp(path.join(RESOURCES, 'javascript'), path.join(folder, 'javascript'), { recursive: true })
+  await cp(path.join(RESOURCES, 'templateStatic/mb_icon'), path.join(folder, 'style/mb_icon'), {
+    recursive: true
+  })
+
+  const pages = []
+  for (let page = 1; page <= pageCount; page++)
+    pages.push(await writePage(folder, page, pageHeight, book.store))
+  await writeFile(
+    path.join(folder, 'files/search/book_config.js'),
+    `var textForPages = ${JSON.stringify(pages.map((_, i) => textOf(i + 1)))}`
+  )
+
+  const values = { largePageWidth: 600, largePageHeight: 848, ...settings }
+  const config = {
+    bookConfig: book.encode ? book.encode(values) : values,
+    language: [{ language: 'English', lblPage: 'Page' }],
+    leafcast_pages: pages,
+    search_pages: pages.map((_, index) => ({ index })),
+    ...blocks
+  }
+  await writeFile(path.join(folder, 'javascript/config.js'), `var htmlConfig = ${JSON.stringify(config)}`)
+  const shell = await readFile(path.join(RESOURCES, 'html/BookPreview.html'), 'utf8')
+  const listener = isPreview ? '<script src="javascript/listenerChange.js"></script>' : ''
+  await writeFile(path.join(folder, 'index.html'), shell.replace('<!-- PROJECT_DEVELOPMENT -->', listener))
+}
+
+async function writePage(folder: string, page: number, height: number, store: TestBook['store']) {
+  const drawn = ((page - 1) % MOST_PICTURES) + 1
+  const width = Math.round(height * 0.7075)
+  const names = { page: `files/page/${drawn}.jpg`, thumb: `files/thumb/${drawn}.jpg` }
+  if (page <= MOST_PICTURES || store) {
+    const picture = await draw(drawn, width, height)
+    const small = await sharp(picture)
+      .resize({ height: Math.min(height, 480) })
+      .toBuffer()
+    for (const [kind, content] of [
+      ['page', picture],
+      ['thumb', small]
+    ] as const) {
+      const stored = store?.(kind, page, content) ?? { name: `${drawn}.jpg`, content }
+      names[kind] = `files/${kind}/${stored.name}`
+      await writeFile(path.join(folder, names[kind]), stored.content)
+    }
+  }
+  // One word over the whole line, a third of the page down.
+  const positions = [{ word: textOf(page), x: 0.1, y: 0.3, w: 0.5, h: 0.03 }]
+  await writeFile(
+    path.join(folder, `files/search/text_position[${page}].js`),
+    `positionForPages[${page - 1}] = ${JSON.stringify({ page, positions })}`
+  )
+  return { l: names.page, t: names.thumb }
+}
+
+function draw(page: number, width: number, height: number): Promise<Buffer> {
+  const line = (i: number) =>
+    `<rect x="10%" y="${35 + i * 1.8}%" width="${55 + ((i * 37 + page * 11) % 25)}%" height=".7%" fill="#889"/>`
+  const lines = Array.from({ length: 30 }, (_, i) => line(i)).join('')
+  const hue = (page * 47) % 360
+  return sharp(
+    Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">
+      <rect width="100%" height="100%" fill="#fff"/><rect width="100%" height="26%" fill="hsl(${hue},55%,62%)"/>
+      <text x="10%" y="20%" font-family="sans-serif" font-size="${height / 8}" fill="#fff">${page}</text>${lines}</svg>`)
+  )
+    .jpeg({ quality: 85 })
+    .toBuffer()
+}

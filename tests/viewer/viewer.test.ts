@@ -1,0 +1,168 @@
+/** Reads real book folders by file address in a real browser, as the readers of a published book do. */
+import { mkdtemp, rm } from 'node:fs/promises'
+import os from 'node:os'
+import path from 'node:path'
+import { pathToFileURL } from 'node:url'
+import type { Browser, Page } from 'puppeteer-core'
+import { afterAll, beforeAll, expect, it } from 'vitest'
+import { encodeConfig } from '../../src/share/codec/configCodec.ts'
+import { encodedPageScript } from '../../src/share/codec/encodedPage.ts'
+import { toMD5 } from '../../src/share/codec/md5.ts'
+import { getSinglePasswordKey } from '../../src/share/codec/passwordChecks.ts'
+import { openBook, openBrowser } from './reader.ts'
+import { textOf, writeTestBook, type TestBook } from './testBook.ts'
+
+let folder: string
+let browser: Browser
+beforeAll(async () => {
+  folder = await mkdtemp(path.join(os.tmpdir(), 'viewer-test-'))
+  browser = await openBrowser()
+})
+afterAll(async () => {
+  await browser?.close()
+  await rm(folder, { recursive: true, force: true })
+})
+
+let count = 0
+async function read(book: TestBook, refused = false): Promise<Page> {
+  const place = path.join(folder, String(++count))
+  await writeTestBook(place, book)
+  return openBook(browser, `${pathToFileURL(place)}/index.html`, refused)
+}
+
+const pageNumber = (page: Page) => page.$eval('.fx-number', (field) => (field as HTMLInputElement).value)
+const shows = (page: Page, number: string) =>
+  page.waitForFunction(
+    (number) => document.querySelector<HTMLInputElement>('.fx-number')?.value === number,
+    {},
+    number
+  )
+
+/** Where a page lies in the window. */
+const boxOf = async (page: Page, side: 'left' | 'right') =>
+  (await (await page.$(`.fx-page.fx-${side}`))!.boundingBox())!
+const rest = (page: Page) => page.waitForFunction(() => !window.viewer!.turner.isMoving)
+
+it('turns pages by keys, by clicks and by hand', async () => {
+  const page = await read({ pageCount: 9 })
+  expect(await pageNumber(page)).toBe('1/9')
+  await page.keyboard.press('ArrowRight')
+  await shows(page, '2-3/9')
+  await page.keyboard.press('End')
+  await shows(page, '8-9/9')
+  await page.keyboard.press('Home')
+  await shows(page, '1/9')
+  await page.keyboard.press('PageDown')
+  await rest(page)
+
+  const right = await boxOf(page, 'right')
+  const corner = { x: right.x + right.width - 12, y: right.y + right.height - 12 }
+  await page.mouse.click(corner.x, corner.y)
+  await shows(page, '4-5/9')
+  await rest(page)
+
+  // Dragged over the spine and let go, it stays there; let go before the spine, it falls back.
+  const drag = async (share: number) => {
+    await page.mouse.move(right.x + right.width * 0.8, right.y + 200)
+    await page.mouse.down()
+    await page.mouse.move(right.x + right.width * share, right.y + 180, { steps: 12 })
+    await new Promise((resolve) => setTimeout(resolve, 200))
+    await page.mouse.up()
+    await rest(page)
+  }
+  await drag(0.4)
+  expect(await pageNumber(page)).toBe('4-5/9')
+  await drag(-0.5)
+  expect(await pageNumber(page)).toBe('6-7/9')
+})
+
+it('goes the other way in books read from right to left', async () => {
+  const page = await read({ pageCount: 5, settings: { RightToLeft: true } })
+  await page.keyboard.press('ArrowLeft')
+  await shows(page, '2-3/5')
+  await rest(page)
+  expect(await page.$eval('.fx-page.fx-right', (side) => side.getAttribute('aria-label'))).toBe('Page 2')
+})
+
+it('finds words and marks them on their page', async () => {
+  const page = await read({ pageCount: 5, settings: { SearchButtonVisible: 'Show' } })
+  await page.click('[data-text=btnSearch]')
+  await page.type('.fx-search input', 'page 4')
+  await page.waitForSelector('.fx-results button')
+  expect(await page.$$eval('.fx-results li', (results) => results.length)).toBe(1)
+  await page.click('.fx-results button')
+  await shows(page, '4-5/5')
+  const mark = await (await page.waitForSelector('.fx-left .fx-highlight'))!.boundingBox()
+  const left = await boxOf(page, 'left')
+  const start = (textOf(4).indexOf('page') / textOf(4).length) * 0.5 + 0.1
+  expect((mark!.x - left.x) / left.width).toBeCloseTo(start, 1)
+  expect((mark!.y - left.y) / left.height).toBeCloseTo(0.3, 1)
+})
+
+it('opens a protected book with the right password only', async () => {
+  const randomString = '0123456789abcdef'
+  const page = await read(
+    {
+      pageCount: 3,
+      encode: encodeConfig,
+      settings: {
+        securityType: 2,
+        excludeFrontPages: 0,
+        randomString,
+        singlePasswordMD5: toMD5('abc'),
+        singlePasswordKey: getSinglePasswordKey('abc', randomString)
+      },
+      store: (kind, page, picture) => ({
+        name: `${page}.js`,
+        content: encodedPageScript(kind, page, picture, randomString)
+      })
+    },
+    true
+  )
+  expect(await page.$('.fx-page')).toBeNull()
+  await page.type('[name=password]', 'wrong')
+  await page.keyboard.press('Enter')
+  await page.waitForSelector('.fx-problem:not(:empty)')
+  await page.keyboard.type('abc')
+  await page.keyboard.press('Enter')
+  await page.waitForFunction(() => window.viewer?.surfaces.get(1, 'right').quality === 'sharp')
+  expect(await page.evaluate(() => 'page1' in window && window['page1' as never])).toBeFalsy()
+})
+
+it('shows nothing but the reason where it may not be read', async () => {
+  const settings = { OnlyOpenInIframe: 'Yes', OnlyOpenInIframeInfo: '<b>Not here</b>' }
+  const page = await read({ pageCount: 3, settings }, true)
+  expect(await page.$eval('[role=alert]', (reason) => reason.textContent)).toBe('<b>Not here</b>')
+  expect(await page.$('.fx-page')).toBeNull()
+})
+
+it('answers the program that edits it: shown, or to be loaded anew', async () => {
+  const settings = { OnlyOpenInIframe: 'Yes' }
+  const place = path.join(folder, 'preview')
+  await writeTestBook(place, { pageCount: 5, settings, isPreview: true })
+  const page = await browser.newPage()
+  await page.goto(`${pathToFileURL(folder)}/`)
+  const answers = await page.evaluate(
+    async (address) => {
+      const frame = document.createElement('iframe')
+      frame.src = address
+      document.body.replaceChildren(frame)
+      await new Promise((resolve) => (frame.onload = resolve))
+      const heard: unknown[] = []
+      window.addEventListener('message', ({ data }) => heard.push(data))
+      const tell = (change: object) => frame.contentWindow!.postMessage(change, '*')
+      tell({ module: 'storage', key: 'BookMark' })
+      tell({ module: 'setting', key: 'topMargin', value: 40 })
+      tell({ module: 'changePage', page: 4 })
+      tell({ module: 'stopAudio' })
+      tell({ module: 'setting', key: 'nobodyKnowsThis', value: 1 })
+      while (heard.length < 2) await new Promise((resolve) => setTimeout(resolve, 10))
+      await new Promise((resolve) => setTimeout(resolve, 100))
+      return heard
+    },
+    `${pathToFileURL(place)}/index.html`
+  )
+  expect(answers).toEqual([true, false])
+  const frame = page.frames().find((frame) => frame !== page.mainFrame())!
+  expect(await frame.evaluate(() => window.viewer!.page)).toBe(4)
+})
