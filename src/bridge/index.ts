@@ -1,6 +1,7 @@
 /** Runs before every page of the program and publishes the host's services into its top frame. */
 import path from 'path-browserify'
 import type { HostServices } from '@share/bridge/hostServices'
+import { dropBrowserHabits } from './browserHabits'
 import { hostChannels } from './channels'
 import { fileTests, files } from './files'
 import { ask, tell } from './host'
@@ -24,4 +25,7 @@ for (const [name, value] of Object.entries(services)) {
   Object.defineProperty(window, name, { value, enumerable: true })
 }
 watchPickedFiles()
+dropBrowserHabits()
+// The shell answers in the user's place, see ShellWindow.onCloseRequest.
+window.addEventListener('beforeunload', (event) => event.preventDefault())
 window.addEventListener('resize', () => tell('host:resized'))

@@ -7,6 +7,8 @@ import { openExternal, openPath } from './desktop'
 import { fileOperations, type FileOperation } from './fileOperations'
 import { RequestRules } from './requests'
 import { lockSingleInstance } from './singleInstance'
+import { OffscreenBrowser } from './offscreen'
+import { Secrets } from './secrets'
 import { SystemFolders } from './systemFolders'
 import { ShellWindow, type WindowOptions } from './window'
 
@@ -21,7 +23,9 @@ export class ShellApp {
   readonly folders: SystemFolders
   readonly channels = new Channels()
   readonly requests = new RequestRules()
+  readonly secrets: Secrets
   private readonly browser: Browser
+  private readonly offscreen = new OffscreenBrowser(this.requests)
   private readonly profile: string
   private readonly windows = new Set<ShellWindow>()
   private allClosed = () => {}
@@ -32,7 +36,9 @@ export class ShellApp {
     this.name = manifest.name
     this.version = manifest.version
     this.folders = new SystemFolders(this.name)
-    this.profile = path.join(this.folders.getPath('userData'), 'browser')
+    const userData = this.folders.getPath('userData')
+    this.secrets = new Secrets(this.name, userData)
+    this.profile = path.join(userData, 'browser')
     this.browser = new Browser(this.profile, this.name, this.browserFlags(), () => this.allClosed())
     this.serveBridges()
     // A terminal or the system ends the program: its windows close first, and report where they were.
@@ -53,6 +59,9 @@ export class ShellApp {
     await window.prepare()
     return window
   }
+
+  /** A page that is never shown, `width` by `height` pixels large. */
+  openOffscreen = (width: number, height: number) => this.offscreen.openPage(width, height)
 
   private closeWindows() {
     for (const window of this.windows) void window.close()

@@ -9,4 +9,6 @@ export {
   type MessageOptions
 } from './dialogs'
 export type { EndpointHandler } from './loopbackServer'
+export type { OffscreenPage } from './offscreen'
+export type { Secrets } from './secrets'
 export type { Bounds, Rect, ShellWindow, WindowOptions } from './window'

@@ -55,8 +55,8 @@ export class ShellWindow {
   private resizeTimer?: NodeJS.Timeout
   /** The only page that this window shows. */
   private address = ''
-  /** Set while the page is being replaced: by itself, or by another page, which is refused. */
-  private leavingFor: 'itself' | 'another page' | undefined
+  /** Set while the page's document is about to be replaced: by itself, or by another one, which is refused. */
+  private leaving: 'allowed' | 'refused' | undefined
   private inputBlocked = false
   private mayClose: () => Promise<boolean> = async () => true
 
@@ -84,12 +84,21 @@ export class ShellWindow {
     page.on('Page.frameNavigated', ({ frame }) => {
       if (frame.parentId) return
       shown = frame.url
-      this.leavingFor = undefined
+      this.leaving = undefined
     })
-    page.on('Page.loadEventFired', () => shown === this.address && this.events.emit('load'))
-    page.on('Page.navigatedWithinDocument', () => (this.leavingFor = undefined))
+    page.on('Page.loadEventFired', () => {
+      if (shown !== this.address) return
+      // The browser asks a page before it closes only when the user has touched it.
+      this.quietly(page.send('Runtime.evaluate', { expression: '0', userGesture: true }))
+      this.events.emit('load')
+    })
+    page.on('Page.navigatedWithinDocument', () => (this.leaving = undefined))
     page.on('Page.frameRequestedNavigation', ({ frameId, reason }) => {
-      if (frameId === this.target.targetId) this.leavingFor = reason === 'reload' ? 'itself' : 'another page'
+      if (frameId === this.target.targetId) this.leaving = reason === 'reload' ? 'allowed' : 'refused'
+    })
+    // A reload by the user's key would lose unsaved work, and a frame may try to replace the page around it.
+    page.on('Page.frameStartedNavigating', ({ frameId }) => {
+      if (frameId === this.target.targetId) this.leaving ??= 'refused'
     })
     page.on('Page.javascriptDialogOpening', ({ type }) => {
       if (type === 'beforeunload') void this.answerLeaving()
@@ -113,16 +122,14 @@ export class ShellWindow {
   async load(address: string) {
     const loaded = new Promise((resolve) => this.events.once('load', resolve))
     this.address = address
-    this.leavingFor = 'itself'
+    this.leaving = 'allowed'
     const { errorText } = await this.page.send('Page.navigate', { url: address })
     if (errorText) throw new Error(`${address} can't be loaded: ${errorText}`)
     await loaded
-    // The browser asks a page before it closes only when the user has touched it.
-    await this.page.send('Runtime.evaluate', { expression: '0', userGesture: true })
   }
 
   reload() {
-    this.leavingFor = 'itself'
+    this.leaving = 'allowed'
     this.quietly(this.page.send('Page.reload'))
   }
 
@@ -256,8 +263,9 @@ export class ShellWindow {
 
   /** The browser asks whether the page may be left: for another page, or because the window is being closed. */
   private async answerLeaving() {
-    const { leavingFor } = this
-    if (leavingFor) return this.quietly(this.allowLeaving(leavingFor === 'itself'))
+    const { leaving } = this
+    if (leaving === 'refused') this.leaving = undefined
+    if (leaving) return this.quietly(this.allowLeaving(leaving === 'allowed'))
     await this.getBounds()
     // Our own question follows; the browser's must be gone by then.
     await this.allowLeaving(false)
@@ -283,7 +291,7 @@ export class ShellWindow {
       return fulfil(session, requestId, encode(await this.channels.ask(this, channel, args)))
     }
     if (isTopFrame && resourceType === 'Document' && request.url !== this.address) {
-      this.leavingFor = undefined
+      this.leaving = undefined
       return session.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
     }
     return this.rules.apply(session, paused)

@@ -1,0 +1,21 @@
+/** What a browser does by itself and a desktop program does not. The page's own handlers come first. */
+const KEYS = ['F1', 'F3', 'F5', 'F6', 'F7', 'F12']
+const KEYS_WITH_CONTROL = [...'abcdefghijklmnopqrstuvwxyz0123456789+-='].filter((key) => !'acvxyz'.includes(key))
+const KEYS_WITH_ALT = ['ArrowLeft', 'ArrowRight', 'Home']
+
+const isEditable = (target: EventTarget | null) =>
+  target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea'))
+
+export function dropBrowserHabits() {
+  window.addEventListener('keydown', (event) => {
+    const { key, ctrlKey, metaKey, altKey } = event
+    const isHabit =
+      KEYS.includes(key) ||
+      ((ctrlKey || metaKey) && !altKey && KEYS_WITH_CONTROL.includes(key.toLowerCase())) ||
+      (altKey && KEYS_WITH_ALT.includes(key))
+    if (isHabit) event.preventDefault()
+  })
+  window.addEventListener('contextmenu', (event) => {
+    if (!isEditable(event.target)) event.preventDefault()
+  })
+}

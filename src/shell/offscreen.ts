@@ -1,0 +1,115 @@
+/** Pages that are never shown, for taking pictures of them. A hidden window of the visible browser draws nothing. */
+import { mkdtempSync, rmSync } from 'node:fs'
+import os from 'node:os'
+import path from 'node:path'
+import { launchBrowser } from './launch'
+import type { Protocol, Session } from './protocol'
+import type { RequestRules } from './requests'
+import type { Rect } from './window'
+
+/** A browser of its own, which runs while such a page is open. */
+export class OffscreenBrowser {
+  private protocol?: Protocol
+  private openPages = 0
+
+  constructor(private readonly rules: RequestRules) {}
+
+  async openPage(width: number, height: number): Promise<OffscreenPage> {
+    this.openPages++
+    this.protocol ??= this.launch()
+    const { protocol } = this
+    const { targetId } = await protocol.browser.send('Target.createTarget', { url: 'about:blank' })
+    const { sessionId } = await protocol.browser.send('Target.attachToTarget', { targetId, flatten: true })
+    const page = new OffscreenPage(protocol.session(sessionId), () => this.closePage(protocol, targetId))
+    await page.prepare(this.rules, width, height)
+    return page
+  }
+
+  private launch() {
+    const profile = mkdtempSync(path.join(os.tmpdir(), 'offscreen-'))
+    return launchBrowser(profile, ['--headless', 'about:blank'], () => {
+      this.protocol = undefined
+      rmSync(profile, { recursive: true, force: true, maxRetries: 5 })
+    })
+  }
+
+  private closePage(protocol: Protocol, targetId: string) {
+    const isLast = --this.openPages === 0
+    if (isLast) this.protocol = undefined
+    const closed = isLast
+      ? protocol.browser.send('Browser.close')
+      : protocol.browser.send('Target.closeTarget', { targetId })
+    closed.catch(() => {})
+  }
+}
+
+export class OffscreenPage {
+  private consoleListener: (text: string) => void = () => {}
+  private closed = false
+
+  constructor(
+    private readonly page: Session,
+    private readonly onClose: () => void
+  ) {}
+
+  async prepare(rules: RequestRules, width: number, height: number) {
+    const { page } = this
+    page.on('Runtime.consoleAPICalled', ({ args }) => this.consoleListener(String(args[0]?.value ?? '')))
+    page.on('Fetch.requestPaused', (paused) => void rules.apply(page, paused).catch(() => {}))
+    const patterns = rules.patterns()
+    if (patterns.length) await page.send('Fetch.enable', { patterns })
+    await Promise.all([
+      page.send('Page.enable'),
+      page.send('Runtime.enable'),
+      this.setContentSize(width, height)
+    ])
+  }
+
+  /** Resolves when the page has loaded. */
+  async load(address: string) {
+    const loaded = new Promise<void>((resolve) => this.page.on('Page.loadEventFired', () => resolve()))
+    const { errorText } = await this.page.send('Page.navigate', { url: address })
+    if (errorText) throw new Error(`${address} can't be loaded: ${errorText}`)
+    await loaded
+  }
+
+  /** Runs a script in the page and gives its result, a promise's too, as plain data. */
+  async run<T>(expression: string): Promise<T> {
+    const { result, exceptionDetails } = await this.page.send('Runtime.evaluate', {
+      expression,
+      awaitPromise: true,
+      returnByValue: true
+    })
+    if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text)
+    return result.value
+  }
+
+  /** Each line that the page writes to its console. */
+  onConsole(f: (text: string) => void) {
+    this.consoleListener = f
+  }
+
+  async setContentSize(width: number, height: number) {
+    await this.page.send('Emulation.setDeviceMetricsOverride', {
+      width,
+      height,
+      deviceScaleFactor: 1,
+      mobile: false
+    })
+  }
+
+  async capture(rect: Rect, format: 'png' | 'jpeg', quality?: number): Promise<Buffer> {
+    const { data } = await this.page.send('Page.captureScreenshot', {
+      clip: { ...rect, scale: 1 },
+      format,
+      quality
+    })
+    return Buffer.from(data, 'base64')
+  }
+
+  close() {
+    if (this.closed) return
+    this.closed = true
+    this.onClose()
+  }
+}

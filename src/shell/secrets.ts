@@ -1,0 +1,84 @@
+/** Keeps passwords and tokens unreadable on disk, for this user only. */
+import { spawn } from 'node:child_process'
+import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto'
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import path from 'node:path'
+
+type KeyPlace = 'keyring' | 'file'
+
+const CIPHER = 'aes-256-gcm'
+const KEY_LENGTH = 32
+const IV_LENGTH = 12
+const TAG_LENGTH = 16
+
+export class Secrets {
+  private readonly keys = new Map<KeyPlace, Promise<Buffer | undefined>>()
+
+  /** `name` finds the key in the system's keyring; where there is none, the key lies in `folder`. */
+  constructor(
+    private readonly name: string,
+    private readonly folder: string
+  ) {}
+
+  async protect(text: string): Promise<string> {
+    const ringKey = await this.key('keyring')
+    const key = ringKey ?? (await this.key('file'))!
+    const iv = randomBytes(IV_LENGTH)
+    const cipher = createCipheriv(CIPHER, key, iv)
+    const body = Buffer.concat([cipher.update(text, 'utf8'), cipher.final()])
+    return `${ringKey ? 'keyring' : 'file'}:${Buffer.concat([iv, cipher.getAuthTag(), body]).toString('base64')}`
+  }
+
+  /** Fails when the text was changed, or protected by another user or on another machine. */
+  async unprotect(secret: string): Promise<string> {
+    const [place, data] = secret.split(':')
+    const key = await this.key(place === 'keyring' ? 'keyring' : 'file')
+    if (!key) throw new Error('The system keyring is closed.')
+    const bytes = Buffer.from(data ?? '', 'base64')
+    const decipher = createDecipheriv(CIPHER, key, bytes.subarray(0, IV_LENGTH))
+    decipher.setAuthTag(bytes.subarray(IV_LENGTH, IV_LENGTH + TAG_LENGTH))
+    const body = bytes.subarray(IV_LENGTH + TAG_LENGTH)
+    return Buffer.concat([decipher.update(body), decipher.final()]).toString('utf8')
+  }
+
+  private key(place: KeyPlace) {
+    const known = this.keys.get(place) ?? (place === 'keyring' ? this.keyFromRing() : this.keyFromFile())
+    this.keys.set(place, known)
+    return known
+  }
+
+  private async keyFromFile(): Promise<Buffer> {
+    const file = path.join(this.folder, 'secrets.key')
+    if (existsSync(file)) return readFileSync(file)
+    const key = randomBytes(KEY_LENGTH)
+    mkdirSync(this.folder, { recursive: true })
+    writeFileSync(file, key, { mode: 0o600, flag: 'wx' })
+    return key
+  }
+
+  private async keyFromRing(): Promise<Buffer | undefined> {
+    // Without a desktop session there is no keyring, and asking for one would start a session.
+    if (!process.env.DBUS_SESSION_BUS_ADDRESS) return undefined
+    const lookUp = () => secretTool(['lookup', 'application', this.name])
+    const found =
+      (await lookUp()) ||
+      (await secretTool(
+        ['store', `--label=${this.name}`, 'application', this.name],
+        randomBytes(KEY_LENGTH).toString('hex')
+      ).then(lookUp))
+    return found ? Buffer.from(found, 'hex') : undefined
+  }
+}
+
+/** The program's output; nothing when it fails, or when the user doesn't unlock the keyring. */
+function secretTool(args: string[], input = ''): Promise<string | undefined> {
+  return new Promise((resolve) => {
+    const child = spawn('secret-tool', args, { stdio: ['pipe', 'pipe', 'ignore'] })
+    let output = ''
+    child.stdout.setEncoding('utf8').on('data', (text) => (output += text))
+    child.on('error', () => resolve(undefined))
+    child.on('close', (code) => resolve(code === 0 ? output.trim() : undefined))
+    child.stdin.on('error', () => {})
+    child.stdin.end(input)
+  })
+}
