@@ -1,6 +1,8 @@
 /** What a browser does by itself and a desktop program does not. The page's own handlers come first. */
 const KEYS = ['F1', 'F3', 'F5', 'F6', 'F7', 'F12']
-const KEYS_WITH_CONTROL = [...'abcdefghijklmnopqrstuvwxyz0123456789+-='].filter((key) => !'acvxyz'.includes(key))
+const KEYS_WITH_CONTROL = [...'abcdefghijklmnopqrstuvwxyz0123456789+-='].filter(
+  (key) => !'acvxyz'.includes(key)
+)
 const KEYS_WITH_ALT = ['ArrowLeft', 'ArrowRight', 'Home']
 
 const isEditable = (target: EventTarget | null) =>

@@ -36,14 +36,16 @@ export async function startProgram({
   const portFile = path.join(profile, 'DevToolsActivePort')
   await rm(portFile, { force: true })
   const program = path.join(ROOT, 'dist/base')
-  const child = spawn(path.join(program, 'Folionix'), [path.join(program, 'app/Main/index.js'), ...args], {
-    env: {
-      ...{ HOME: folder, TMPDIR: tmp, DISPLAY: display, LANG: 'C.UTF-8' },
-      PATH: `${desktop.folder}:${process.env.PATH}`,
-      FOLIONIX_PREVIEW_PORT: '0',
-      FOLIONIX_DEBUG_PORT: '0'
-    }
-  })
+  const run = (...args: string[]) =>
+    spawn(path.join(program, 'Folionix'), [path.join(program, 'app/Main/index.js'), ...args], {
+      env: {
+        ...{ HOME: folder, TMPDIR: tmp, DISPLAY: display, LANG: 'C.UTF-8' },
+        PATH: `${desktop.folder}:${process.env.PATH}`,
+        FOLIONIX_PREVIEW_PORT: '0',
+        FOLIONIX_DEBUG_PORT: '0'
+      }
+    })
+  const child = run(...args)
   let output = ''
   child.stdout.on('data', (text) => (output += text))
   child.stderr.on('data', (text) => (output += text))
@@ -77,6 +79,8 @@ export async function startProgram({
       until('the editor window', async () =>
         (await page.browser().pages()).find((other) => other.url().includes('/EditorRender/'))
       ),
+    /** Starts the program a second time beside this one; gives the exit code. */
+    startAgain: () => new Promise<number | null>((resolve) => run().on('close', resolve)),
     /** Ends the program whatever it is doing, and removes its home unless `keepHome` is set. */
     async stop({ keepHome = false } = {}) {
       child.kill('SIGKILL')

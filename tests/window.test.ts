@@ -1,0 +1,92 @@
+import { existsSync, mkdirSync, readdirSync, writeFileSync } from 'node:fs'
+import path from 'node:path'
+import { afterEach, expect, test } from 'vitest'
+import type { HostServices } from '../src/share/bridge/hostServices'
+import { startProgram, type Program, type StartOptions } from './harness/program'
+import { until } from './harness/until'
+
+declare const hostChannels: HostServices['hostChannels']
+declare const hostFileApi: HostServices['hostFileApi']
+
+const running: Program[] = []
+const start = async (options?: StartOptions) => {
+  const program = await startProgram(options)
+  running.push(program)
+  return program
+}
+afterEach(() => Promise.all(running.splice(0).map((program) => program.stop())))
+
+/** The window as the desktop sees it. */
+async function desktopWindow({ page }: Program) {
+  const session = await page.createCDPSession()
+  const { windowId } = await session.send('Browser.getWindowForTarget')
+  return {
+    bounds: async () => (await session.send('Browser.getWindowBounds', { windowId })).bounds,
+    change: (bounds: object) => session.send('Browser.setWindowBounds', { windowId, bounds })
+  }
+}
+
+test('opens maximised, once, and ends cleanly with empty working folders', async () => {
+  const program = await start()
+  const window = await desktopWindow(program)
+  await until('the maximised window', async () => (await window.bounds()).windowState === 'maximized')
+  expect(await program.page.title()).toBe('FOLIONIX')
+
+  expect(await program.startAgain()).toBe(0)
+  expect((await program.page.browser().pages()).length).toBe(1)
+
+  const edition = path.join(program.home, 'tmp/com.brightmoss.newfolionix')
+  expect(existsSync(path.join(edition, 'log/div2odov.log'))).toBe(true)
+  mkdirSync(path.join(edition, 'project/files'), { recursive: true })
+  await program.page.close({ runBeforeUnload: true })
+  expect(await program.ended).toBe(0)
+  expect(readdirSync(path.join(edition, 'project'))).toEqual([])
+})
+
+test('comes back where it was closed', async () => {
+  const first = await start()
+  const window = await desktopWindow(first)
+  await until('the maximised window', async () => (await window.bounds()).windowState === 'maximized')
+  await window.change({ windowState: 'normal' })
+  await until('the restored window', async () => (await window.bounds()).windowState === 'normal')
+  const place = { left: 100, top: 50, width: 1000, height: 600 }
+  await window.change(place)
+  await until('the moved window', async () => (await window.bounds()).left === place.left)
+  await first.page.evaluate(() => hostChannels.send('CLOSE_WINDOW'))
+  expect(await first.ended).toBe(0)
+
+  const second = await start({ home: first.home })
+  await until('the page', () => second.page.evaluate(() => document.readyState === 'complete'))
+  expect(await (await desktopWindow(second)).bounds()).toEqual({ ...place, windowState: 'normal' })
+})
+
+test('keeps its page, opens other addresses outside, and knows the places of dropped files', async () => {
+  const { page, desktop, home } = await start()
+  const address = page.url()
+  const follow = (href: string, target: string) =>
+    page.evaluate((attributes) => Object.assign(document.createElement('a'), attributes).click(), {
+      href,
+      target
+    })
+  await follow('https://example.com/away', '')
+  await follow('https://example.com/new', '_blank')
+  await until('the browser', async () => (await desktop.opened()).length > 0)
+  expect(await desktop.opened()).toEqual(['https://example.com/new'])
+  expect(page.url()).toBe(address)
+
+  const file = path.join(home, 'a book.pdf')
+  writeFileSync(file, 'x')
+  await page.evaluate(() => {
+    window.addEventListener('dragover', (event) => event.preventDefault())
+    window.addEventListener('drop', (event) => {
+      event.preventDefault()
+      document.title = hostFileApi.getFilePath(event.dataTransfer!.files[0]).path
+    })
+  })
+  const session = await page.createCDPSession()
+  const data = { items: [], files: [file], dragOperationsMask: 1 }
+  for (const type of ['dragEnter', 'dragOver', 'drop'] as const) {
+    await session.send('Input.dispatchDragEvent', { type, x: 400, y: 300, data })
+  }
+  await until('the place of the dropped file', async () => (await page.title()) === file)
+})
