@@ -1,0 +1,51 @@
+import { FileUp, Save, Send } from '@lucide/vue'
+import type { Component } from 'vue'
+import { i18n } from '../../../commonUtils/lang/i18n'
+import { showMessage } from '../../../commonUtils/messages/showMessage'
+import { importProject, togglePublishPanel } from '../../../commonUtils/panels'
+import { mayLeaveProject } from '../../../commonUtils/project/checkProjectSaveStatus'
+import { savePro } from '../../../commonUtils/project/saveProject'
+import { store } from '../../../store'
+
+export interface RibbonCommand {
+  label: () => string
+  icon: Component
+  run: () => unknown
+  isMain?: boolean
+  /** By which the first steps' guide finds the button. */
+  mark?: string
+  /** Listed below the button while the pointer is over it. */
+  more?: { label: () => string; run: () => unknown }[]
+}
+
+/** The ribbon's groups of commands, from left to right. */
+export const ribbonGroups: RibbonCommand[][] = [
+  [
+    {
+      label: () => i18n.t('ribbonTabs.pdf'),
+      icon: FileUp,
+      run: importPdf,
+      more: [{ label: () => i18n.t('ribbonTabs.reImport'), run: () => store.ToolBar.OPEN_REIMPORT(true) }]
+    },
+    { label: () => i18n.t('ribbonTabs.save'), icon: Save, run: save }
+  ],
+  [
+    {
+      label: () => i18n.t('ribbonTabs.output'),
+      icon: Send,
+      run: () => togglePublishPanel(true),
+      isMain: true,
+      mark: 'newbieGuide_step5'
+    }
+  ]
+]
+
+async function importPdf() {
+  store.ToolBar.TOGGLE_REIMPORT(false)
+  if (await mayLeaveProject('import')) importProject('pdf')
+}
+
+async function save() {
+  if (store.Main.projectHasSaved) showMessage({ message: i18n.t('ribbonTabs.saveTips') })
+  else await savePro()
+}

@@ -1,0 +1,153 @@
+import { EmitTypes } from '@share/communicationTypes/emitTypes'
+import { afterQuiet } from '../../../commonUtils/afterQuiet'
+import { someSpecialKey, updateConfigJS } from '../../../commonUtils/book/updateConfigJS'
+import { emitter } from '../../../commonUtils/emitter'
+import { showMessage } from '../../../commonUtils/messages/showMessage'
+import { store } from '../../../store'
+import type { PreviewMessage, ViewType } from './previewMessages'
+
+/** Long enough for a burst of typing or dragging to end. */
+const QUIET = 1000
+
+/** Keeps the viewer to its phone layout, whatever size its frame has. */
+const PHONE_QUERY = '?phone=true&maxwidthtosmallmode=0&maxheighttosmallmode=0'
+
+export interface PreviewFrame {
+  /** A book stands in the frame and takes messages. */
+  isReady(): boolean
+  isSource(source: MessageEventSource | null): boolean
+  post(message: PreviewMessage): void
+  /** Loads the book anew, also at an unchanged address. */
+  load(query: string): void
+}
+
+/** config.js lacks changes that the viewer took by message. The next workspace has to know that too. */
+let isConfigBehind = false
+
+/**
+ * Brings what the panels change into the book on the stage. The viewer shows most changes by itself when a message
+ * tells them; for the others config.js is written anew and the book reloads.
+ */
+export class LivePreview {
+  private viewType: ViewType = 'PC'
+  /** A reload follows, so what the viewer answers meanwhile doesn't matter. */
+  private isUseTheme = false
+  private rewriting: Promise<unknown> = Promise.resolve()
+  private readonly reloadSoon = afterQuiet(QUIET, () => this.reload())
+  private readonly rewriteSoon = afterQuiet(QUIET, () => this.rewriteAndReload())
+  private readonly listeners: [EmitTypes, Parameters<typeof emitter.on>[1]][]
+
+  constructor(private readonly frame: PreviewFrame) {
+    this.listeners = [
+      [EmitTypes.ISREFRESH_IFRAME, this.refresh],
+      [EmitTypes.VIEW_TYPE_CHANGE, this.changeViewType],
+      [EmitTypes.SETTING_VALUE_CHANGE, this.changeSetting],
+      [EmitTypes.CHANGE_CONFIG_VALUE, this.changeBook],
+      [EmitTypes.DELAY_CHANGE_CONFIG_VALUE, this.changeBookSoon],
+      [EmitTypes.CHANGE_BOOKMARK, this.changeBookmarks],
+      [EmitTypes.SCENE_CHANGE, this.changeScene],
+      [EmitTypes.CHNAGE_BOOK_PAGE, (page: number) => frame.post({ module: 'changePage', page })],
+      [EmitTypes.CLEAR_IFRAME_STORAGE, (key: string) => this.forget(key)],
+      [EmitTypes.CLEAR_IFRAME_STORAGEPASSWORD, () => this.forget('localPassward', 'localUsername')],
+      [EmitTypes.STOP_AUDIO, () => frame.post({ module: 'stopAudio' })]
+    ]
+  }
+
+  start() {
+    for (const [event, listener] of this.listeners) emitter.on(event, listener)
+    window.addEventListener('message', this.takeReply)
+    return this.load('?isClientEnv=1')
+  }
+
+  stop() {
+    for (const [event, listener] of this.listeners) emitter.off(event, listener)
+    window.removeEventListener('message', this.takeReply)
+    this.reloadSoon.cancel()
+    this.rewriteSoon.cancel()
+  }
+
+  /** The book was loaded or changed as a whole. Who saves or opens a project says afterwards that it is saved. */
+  refresh = () => {
+    this.markChanged()
+    this.reloadSoon.request()
+  }
+
+  /** Has the viewer drop what it remembers of a reader. */
+  forget(...keys: string[]) {
+    for (const key of keys) this.frame.post({ module: 'storage', key })
+  }
+
+  private changeViewType = (viewType: ViewType) => {
+    this.viewType = viewType
+    void this.reload()
+  }
+
+  private changeSetting = ({ key, value }: { key: string; value: unknown }) => {
+    if (this.viewType !== 'PC' || someSpecialKey.includes(key)) this.changeBook()
+    else this.tell({ module: 'setting', key, value })
+  }
+
+  private changeBook = () => {
+    this.markChanged()
+    void this.rewriteAndReload()
+  }
+
+  private changeBookSoon = () => {
+    this.markChanged()
+    isConfigBehind = true
+    this.rewriteSoon.request()
+  }
+
+  private changeBookmarks = () => {
+    const value = JSON.parse(JSON.stringify(store.SecondarySider.bmtConfig))
+    this.tell({ module: 'bmtConfig', key: 'bmtConfig', value })
+  }
+
+  private changeScene = (value: string) => this.tell({ module: 'scene', key: 'backgroundScene', value })
+
+  private markChanged = () => store.Main.SET_PROJECT_SAVE_STATE(false)
+
+  private tell(change: PreviewMessage) {
+    this.markChanged()
+    isConfigBehind = true
+    if (this.frame.isReady()) this.frame.post(change)
+    // A book that is just being loaded may have read config.js already, and doesn't listen yet.
+    else this.reloadSoon.request()
+  }
+
+  /** The viewer says whether it shows the changed setting. Players within the book send messages too. */
+  private takeReply = async ({ source, data }: MessageEvent) => {
+    if (typeof data !== 'boolean' || !this.frame.isSource(source) || this.isUseTheme) return
+    const isWritten = await this.rewrite()
+    if (isWritten && !data) this.reloadSoon.request()
+  }
+
+  private async rewriteAndReload() {
+    this.isUseTheme = true
+    if (await this.rewrite()) this.reloadSoon.request()
+    this.isUseTheme = false
+  }
+
+  private rewrite(): Promise<boolean> {
+    isConfigBehind = false
+    const written = updateConfigJS().then(({ status, msg }) => {
+      if (status === 1) return true
+      isConfigBehind = true
+      showMessage({ message: msg, type: 'error' })
+      return false
+    })
+    this.rewriting = written
+    return written
+  }
+
+  private reload() {
+    this.reloadSoon.cancel()
+    return this.load(this.viewType === 'PC' ? '' : PHONE_QUERY)
+  }
+
+  private async load(query: string) {
+    if (isConfigBehind) await this.rewrite()
+    else await this.rewriting
+    this.frame.load(query)
+  }
+}
