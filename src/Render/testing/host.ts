@@ -30,5 +30,14 @@ Object.assign(globalThis, {
     subscribe: (channel, callback) => void listeners.set(channel, callback)
   },
   _path: nodePath,
-  _fs: nodeFs
+  _fs: {
+    ...nodeFs,
+    ...nodeFs.promises,
+    pathExists: async (place: string) => nodeFs.existsSync(place),
+    ensureDirSync: (place: string) => nodeFs.mkdirSync(place, { recursive: true }),
+    outputFile: async (place: string, content: string) => {
+      nodeFs.mkdirSync(nodePath.dirname(place), { recursive: true })
+      nodeFs.writeFileSync(place, content)
+    }
+  }
 } as Partial<Record<keyof HostServices, unknown>> & Pick<HostServices, 'hostChannels'>)

@@ -1,0 +1,60 @@
+// @vitest-environment happy-dom
+import { mkdtempSync, rmSync } from 'node:fs'
+import os from 'node:os'
+import path from 'node:path'
+import { renderResourcePath } from '@share/paths/renderResourcePath'
+import { afterAll, beforeEach, expect, test } from 'vitest'
+import { answers, succeed } from '../../testing/host'
+import { store } from '../../store'
+import { getPublishFileName, getSaveProFileName } from './fileNames'
+import { getSavePath } from './getSavePath'
+import { readOutputsetting, writeOutputSetting } from './outputSetting'
+
+const root = mkdtempSync(path.join(os.tmpdir(), 'output-test-'))
+afterAll(() => rmSync(root, { recursive: true }))
+const documents = path.join(root, 'Documents/Folionix Files')
+
+beforeEach(() => {
+  store.ToolBar.$reset()
+  renderResourcePath.TEMP_PATH = root
+  renderResourcePath.DOCUMENTS_PATH = path.join(root, 'Documents')
+})
+
+test.each([
+  ['D:\\Work\\Annual.vdpk', '/home/anna/report.pdf', 'annual', 'annual'],
+  ['', '/home/anna/Report.final.PDF', 'report', 'report'],
+  ['', '', /^My Project \d{4}(-\d\d){5}$/, 'flipbook']
+])('the project "%s", imported from "%s", proposes its name', (project, pdf, saveName, publishName) => {
+  store.ToolBar.PROJECT_PATH(project)
+  store.ToolBar.SAVE_UPLOAD_PDF_INFO({ pdfPath: pdf })
+  expect(getSaveProFileName()).toEqual(
+    typeof saveName === 'string' ? saveName : expect.stringMatching(saveName)
+  )
+  expect(getPublishFileName()).toBe(publishName)
+})
+
+test.each([
+  ['apk', root, path.join(root, 'flipbook.apk')],
+  ['apk', path.join(root, 'gone'), path.join(documents, 'flipbook.apk')],
+  ['apk', undefined, path.join(documents, 'flipbook.apk')],
+  ['html', root, root],
+  ['html', undefined, documents]
+])('%s, last published to %s, goes to %s', async (type, last, place) => {
+  answers.set('GET_STORE', succeed(last))
+  expect(await getSavePath(type, type)).toBe(place)
+})
+
+test('a book keeps its output options, but no folder that is gone', async () => {
+  Object.assign(store.ToolBar.HtmlOutputSetting, { htmlTitle: 'never touched' })
+  await writeOutputSetting()
+  store.ToolBar.HtmlOutputSetting.htmlTitle = 'other'
+  await readOutputsetting()
+  expect(store.ToolBar.HtmlOutputSetting.htmlTitle).toBe('other')
+
+  const options = { isGet: true, htmlTitle: 'Annual', savePath: path.join(root, 'gone') }
+  Object.assign(store.ToolBar.HtmlOutputSetting, options)
+  await writeOutputSetting()
+  store.ToolBar.$reset()
+  await readOutputsetting()
+  expect(store.ToolBar.HtmlOutputSetting).toMatchObject({ ...options, savePath: documents })
+})
