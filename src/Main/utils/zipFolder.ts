@@ -1,7 +1,7 @@
-import { createReadStream, createWriteStream } from 'node:fs'
-import { readdir, realpath, rename, rm, stat } from 'node:fs/promises'
+import { createReadStream, createWriteStream, type Dirent } from 'node:fs'
+import { readdir, readFile, realpath, rename, rm, stat } from 'node:fs/promises'
 import path from 'node:path'
-import type { Readable } from 'node:stream'
+import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import { ZipFile } from 'yazl'
 
@@ -9,6 +9,8 @@ import { ZipFile } from 'yazl'
 const COMPRESSED = new Set(['.js', '.json', '.css', '.html', '.svg', '.txt', '.xml', '.lrc'])
 
 const READ_SIZE = 1024 * 1024
+const SMALL = 4 * READ_SIZE
+const FILES_AHEAD = 8
 
 /**
  * Packs a folder's content, without the folder itself. The archive grows beside its place and takes it when it is
@@ -40,18 +42,40 @@ export async function zipFolder(folder: string, zipPath: string, onChunk: () => 
 
 async function addEntries(zip: ZipFile, folder: string) {
   const entries = await readdir(folder, { recursive: true, withFileTypes: true })
-  for (const entry of entries) {
-    const place = path.join(entry.parentPath, entry.name)
-    const name = path.relative(folder, place).replaceAll(path.sep, '/')
-    if (entry.isDirectory()) {
-      zip.addEmptyDirectory(name)
-    } else if (entry.isFile()) {
-      const { size, mtime, mode } = await stat(place)
-      const compress = COMPRESSED.has(path.extname(name).toLowerCase())
-      zip.addReadStreamLazy(name, { size, mtime, mode, compress }, (callback) =>
-        callback(null, createReadStream(place, { highWaterMark: READ_SIZE }))
+  const placeOf = (entry: Dirent) => path.join(entry.parentPath, entry.name)
+  const nameOf = (place: string) => path.relative(folder, place).replaceAll(path.sep, '/')
+  for (const entry of entries) if (entry.isDirectory()) zip.addEmptyDirectory(nameOf(placeOf(entry)))
+
+  const files = entries.filter((entry) => entry.isFile()).map(placeOf)
+  const stats = await Promise.all(files.map((file) => stat(file)))
+  const openFile = readAhead(files.map((file, index) => ({ file, size: stats[index].size })))
+  for (const [index, file] of files.entries()) {
+    const { size, mtime, mode } = stats[index]
+    const compress = COMPRESSED.has(path.extname(file).toLowerCase())
+    zip.addReadStreamLazy(nameOf(file), { size, mtime, mode, compress }, (callback) => {
+      openFile(index).then(
+        (content) => callback(null, content),
+        (error) => zip.emit('error', error)
       )
-    }
+    })
   }
   zip.end()
+}
+
+/** Files are asked for in their order. Small ones are read whole while those before them are being written. */
+function readAhead(files: { file: string; size: number }[]) {
+  const contents = new Map<number, Promise<Buffer>>()
+  return async (index: number): Promise<Readable> => {
+    for (const [ahead, { file, size }] of files.slice(index, index + FILES_AHEAD).entries()) {
+      if (size > SMALL || contents.has(index + ahead)) continue
+      const content = readFile(file)
+      // Reported when its turn comes.
+      content.catch(() => {})
+      contents.set(index + ahead, content)
+    }
+    const content = contents.get(index)
+    if (!content) return createReadStream(files[index].file, { highWaterMark: READ_SIZE })
+    contents.delete(index)
+    return Readable.from([await content], { objectMode: false })
+  }
 }

@@ -1,0 +1,70 @@
+/** Saves and opens a project of 500 pages with 500 MB of pictures, beside zip and unzip on the same files. */
+import { execFileSync } from 'node:child_process'
+import { randomFillSync } from 'node:crypto'
+import { mkdir, rm, writeFile } from 'node:fs/promises'
+import path from 'node:path'
+import type { HostServices } from '../../src/share/bridge/hostServices.ts'
+import type { Channel } from '../../src/share/communicationTypes/messageTypes.ts'
+import type { ReturnData } from '../../src/share/misc/returnData.ts'
+import { startProgram } from '../harness/program.ts'
+import { report, seconds } from './measure.ts'
+
+const PAGES = 500
+const PICTURE = Buffer.alloc(1024 * 1024)
+const THUMBNAIL = 10 * 1024
+
+export default async function () {
+  const program = await startProgram()
+  try {
+    const ask = (channel: Channel, ...args: unknown[]) =>
+      program.page.evaluate(
+        async (channel, args) => {
+          const { hostChannels } = window as unknown as HostServices
+          const reply = await hostChannels.request<ReturnData<never>>(channel, ...args)
+          if (reply.status !== 1) throw new Error(reply.msg)
+          return reply.data
+        },
+        channel,
+        args
+      )
+    const { projectHtmlPath } = await ask('SET_SYS_SETTING', await ask('GET_SYS_SETTING'))
+    const working = path.dirname(projectHtmlPath)
+    const book = await writeBook(working)
+    const savePath = path.join(program.home, 'book.vdpk')
+
+    const save = await seconds(() => ask('SAVE_VDPK', { book, savePath, srcDir: working, hasPsw: false }))
+    const zip = path.join(program.home, 'peer.zip')
+    const peerSave = await seconds(
+      () => execFileSync('zip', ['-q', '-0', '-r', zip, '.'], { cwd: working }),
+      () => rm(zip, { force: true })
+    )
+    report(`save ${PAGES} pages`, save, { name: 'zip -0', time: peerSave })
+
+    const open = await seconds(() => ask('IMPORT_VDPK', savePath))
+    const unpacked = path.join(program.home, 'peer')
+    const peerOpen = await seconds(
+      () => execFileSync('unzip', ['-q', savePath, '-d', unpacked]),
+      () => rm(unpacked, { recursive: true, force: true })
+    )
+    report(`open ${PAGES} pages`, open, { name: 'unzip', time: peerOpen })
+  } finally {
+    await program.stop()
+  }
+}
+
+/** A working book as a conversion leaves it; random bytes are as hard to pack as pictures. */
+async function writeBook(folder: string) {
+  for (const name of ['files/page', 'files/thumb', 'style', 'javascript']) {
+    await mkdir(path.join(folder, name), { recursive: true })
+  }
+  const leafcast_pages = []
+  for (let page = 1; page <= PAGES; page++) {
+    randomFillSync(PICTURE)
+    const [l, t] = [`files/page/p${page}.jpg`, `files/thumb/p${page}.jpg`]
+    await writeFile(path.join(folder, l), PICTURE)
+    await writeFile(path.join(folder, t), PICTURE.subarray(0, THUMBNAIL))
+    leafcast_pages.push({ l, t })
+  }
+  const bookConfig = { totalPageCount: PAGES, normalPath: 'files/page/', BookTemplateName: 'Metro' }
+  return { bookConfig, leafcast_pages, search_pages: leafcast_pages.map(() => ({ index: -1 })) }
+}
