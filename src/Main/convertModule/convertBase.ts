@@ -20,7 +20,6 @@ let lastTaskNumber = 0
  * the old one in the very last step, so that a failure or a cancel leaves the old one whole.
  */
 export abstract class ConvertBase {
-  taskType = 'single'
   readonly taskId = `convert_${++lastTaskNumber}`
   status: ConvertTaskStatus = 'prepare'
   isCancelled = false

@@ -17,11 +17,7 @@ export class PDFItem {
   readonly pdfPath: string
   readonly name: string
   pdfNumberSize: number
-  isShowPsw = false
   pdfLength = 0
-  password = ''
-  mergeErr = false
-  readonly id = Date.now()
   readonly idStr = uniqueId('pdf_')
   /** Only legal entries take part in an import. */
   pdfStatus: 'prepare' | 'parsing' | 'legal' | 'illegal' = 'prepare'
