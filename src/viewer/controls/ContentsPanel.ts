@@ -4,13 +4,18 @@ import type { Settings } from '../book/Settings.ts'
 import type { Texts } from '../book/Texts.ts'
 import { element } from '../dom.ts'
 import type { PageTurner } from '../turn/PageTurner.ts'
+import { pagesOf } from '../turn/spreads.ts'
 import { icon } from './icons.ts'
 import type { Panel } from './Panels.ts'
+
+const NONE = { page: 0, row: null as HTMLElement | null }
 
 /** The table of contents: a tree that folds, with a search of its own. */
 export class ContentsPanel implements Panel {
   readonly title = 'btnBookMark'
   readonly className = 'fx-contents'
+
+  private readonly rows: { page: number; row: HTMLElement }[] = []
 
   constructor(
     private readonly outline: OutlineEntry[],
@@ -37,6 +42,20 @@ export class ContentsPanel implements Panel {
       tree.querySelectorAll('details').forEach((details) => (details.open = !folded))
     })
     body.append(search, tree)
+    this.turner.turned.on(() => this.mark())
+  }
+
+  shown() {
+    this.mark()
+  }
+
+  /** The entry that the open pages belong to: the last one that begins on them or before. */
+  private mark() {
+    const last = Math.max(...pagesOf(this.turner.spread))
+    const current = this.rows
+      .filter(({ page }) => page <= last)
+      .reduce((best, entry) => (entry.page >= best.page ? entry : best), NONE)
+    for (const { row } of this.rows) row.toggleAttribute('aria-current', row === current.row)
   }
 
   private list(entries: OutlineEntry[]): HTMLElement {
@@ -51,6 +70,7 @@ export class ContentsPanel implements Panel {
       element('span', {}, entry.caption),
       page ? element('small', {}, this.captionOf(page)) : icon('external')
     )
+    if (page) this.rows.push({ page, row })
     if (!entry.children?.length) return element('li', {}, row)
     return element(
       'li',

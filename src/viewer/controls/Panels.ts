@@ -63,6 +63,7 @@ export class Panels {
     this.open = { panel, element: shown }
     this.stage.side.replaceChildren(shown)
     this.stage.root.classList.add('fx-with-panel')
+    shown.focus({ preventScroll: true })
     panel.shown?.()
     this.changed.emit()
   }
@@ -92,7 +93,7 @@ export class Panels {
     )
     const made = element(
       'aside',
-      { class: `fx-panel fx-control ${panel.className ?? ''}`, 'aria-label': title },
+      { class: `fx-panel fx-control ${panel.className ?? ''}`, 'aria-label': title, tabindex: -1 },
       element('header', {}, element('h2', {}, title), close),
       body
     )

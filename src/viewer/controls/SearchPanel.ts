@@ -1,3 +1,4 @@
+import type { Lock } from '../book/Lock.ts'
 import type { PageTexts } from '../book/PageTexts.ts'
 import { findBoxes, searchPages, type Hit } from '../book/search.ts'
 import type { Settings } from '../book/Settings.ts'
@@ -27,7 +28,9 @@ export class SearchPanel implements Panel {
     private readonly view: BookView,
     private readonly settings: Settings,
     private readonly texts: Texts,
-    private readonly captionOf: (page: number) => string
+    private readonly captionOf: (page: number) => string,
+    private readonly lock: Lock,
+    private readonly pageCount: number
   ) {
     view.addLayer((page, layer) => void this.mark(page, layer))
     settings.follow(['searchKeywordFontColor', 'searchHightlightColor'], () => {
@@ -61,6 +64,10 @@ export class SearchPanel implements Panel {
     if (!isLongEnough) {
       this.results.replaceChildren()
       this.count.textContent = wanted ? this.texts.get('pnlSearchInputInvalid') : ''
+      return
+    }
+    if (this.lock.isClosed(this.pageCount)) {
+      this.count.textContent = this.texts.get('encrpytionSearchTips')
       return
     }
     const texts = await this.pageTexts.ofAllPages()

@@ -8,7 +8,16 @@ export function addFindingTools(viewer: Viewer) {
   const { book, toolbar, panels, turner, files, settings, texts, captionOf } = viewer
   const contents = new ContentsPanel(book.data.ols ?? [], turner, settings, texts, captionOf)
   const thumbnails = new ThumbnailPanel(turner, files, settings, captionOf, book)
-  const search = new SearchPanel(viewer.pageTexts, turner, viewer.view, settings, texts, captionOf)
+  const search = new SearchPanel(
+    viewer.pageTexts,
+    turner,
+    viewer.view,
+    settings,
+    texts,
+    captionOf,
+    viewer.lock,
+    book.pages.length
+  )
 
   if (book.data.ols?.length) {
     toolbar.add({

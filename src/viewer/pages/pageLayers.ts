@@ -12,7 +12,7 @@ export function addReadableText({ view, pageTexts }: Viewer) {
 }
 
 /** Links and whatever else lies on the pages come after the first pages stand. */
-export async function addPageItems({ view, settings, turner, texts }: Viewer) {
+export async function addPageItems({ view, stage, settings, turner, texts }: Viewer) {
   await Promise.all([
     loadScript('javascript/pageItems.min.js'),
     // A book without links may lack the file.
@@ -27,5 +27,8 @@ export async function addPageItems({ view, settings, turner, texts }: Viewer) {
       hint
     })
   )
-  settings.follow(['OpenWindow', 'showLinkHint'], () => view.renewLayers())
+  settings.follow(['OpenWindow', 'showLinkHint'], () => {
+    stage.root.classList.toggle('fx-hinting', settings.flag('showLinkHint', true))
+    view.renewLayers()
+  })
 }
