@@ -4,7 +4,7 @@ import { SHARE_MARK } from './sharing/sheets.ts'
 
 /** The program's file also serves the threads and helper processes that share its pages out. */
 export async function startProgram(main: (args: string[]) => Promise<void>) {
-  if (!isMainThread) return (await import('./sharing/thread.ts')).serveThread()
+  if (!isMainThread) return (await import('./sharing/shareOut.ts')).serveThread()
   if (process.argv[2] === SHARE_MARK) return (await import('./sharing/shareOut.ts')).serveShare()
   await endWithResult(() => main(process.argv.slice(2)))
 }

@@ -9,6 +9,7 @@ export interface PlacedWord {
 
 /** Scripts written without blanks: a word is one character, so that what was found can be marked closely. */
 const UNSPACED = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\u3000-\u303f\uff00-\uff60]/u
+const FIRST_UNSPACED = '\u2e80'
 
 export function toWords(characters: Character[]): PlacedWord[] {
   const words: PlacedWord[] = []
@@ -25,13 +26,13 @@ export function toWords(characters: Character[]): PlacedWord[] {
     if (character.text === DIVISION) {
       end()
       isDivided = true
-    } else if (/^\s*$/.test(character.text)) {
+    } else if (!character.text.trim()) {
       end()
       const last = words.at(-1)
       if (last && character.text && !isDivided && !last.word.endsWith(' ')) last.word += ' '
-    } else if (character.text >= ' ') {
+    } else if (character.text > ' ') {
       isDivided = false
-      const standsAlone = UNSPACED.test(character.text)
+      const standsAlone = character.text >= FIRST_UNSPACED && UNSPACED.test(character.text)
       if (standsAlone) end()
       text += character.text
       if (character.box) boxes.push(character.box)

@@ -1,7 +1,7 @@
-import { closeSync, fstatSync, openSync, readSync } from 'node:fs'
 import { ConvertError, ExitCode } from '../convertError.ts'
 import type { PageShape } from '../pageLayout.ts'
 import { WHOLE_PAGE } from '../pageLayout.ts'
+import { FileReader } from './FileReader.ts'
 import { PdfPage } from './PdfPage.ts'
 import { type Pdfium, readFloats } from './pdfium.ts'
 
@@ -11,22 +11,16 @@ const ERROR_PASSWORD = 4
 export class PdfFile {
   private constructor(
     readonly pdfium: Pdfium,
+    private readonly reader: FileReader,
     readonly handle: number,
     readonly pageCount: number,
-    private readonly file: number,
     /** Draws what is filled into form fields; 0 for a file without any. */
     readonly form: number
   ) {}
 
   static open(pdfium: Pdfium, path: string, password: string): PdfFile {
-    const { pdfium: memory } = pdfium
-    const file = openSync(path, 'r')
-    const readBlock = (_: number, position: number, buffer: number, size: number) =>
-      readSync(file, memory.HEAPU8, buffer, size, position >>> 0) === size ? 1 : 0
-    const access = memory.wasmExports.malloc(12)
-    memory.HEAPU32.set([fstatSync(file).size, memory.addFunction(readBlock, 'iiiii'), 0], access >> 2)
-
-    const handle = pdfium.FPDF_LoadCustomDocument(access, password)
+    const reader = new FileReader(pdfium, path)
+    const handle = pdfium.FPDF_LoadCustomDocument(reader.access, password)
     if (!handle) {
       throw pdfium.FPDF_GetLastError() === ERROR_PASSWORD
         ? new ConvertError(ExitCode.wrongPassword, 'The PDF opens only with its password.')
@@ -34,7 +28,12 @@ export class PdfFile {
     }
     const pageCount = pdfium.FPDF_GetPageCount(handle)
     if (!pageCount) throw new ConvertError(ExitCode.notReadable, 'The PDF has no pages.')
-    return new PdfFile(pdfium, handle, pageCount, file, openForm(pdfium, handle))
+    return new PdfFile(pdfium, reader, handle, pageCount, openForm(pdfium, handle))
+  }
+
+  /** What was read stays in memory until the file is closed. */
+  get bytesRead() {
+    return this.reader.bytesRead
   }
 
   /** Runs work with an open page; null stands for a page that is damaged beyond reading. */
@@ -69,8 +68,9 @@ export class PdfFile {
   }
 
   close() {
+    if (this.form) this.pdfium.PDFiumExt_ExitFormFillEnvironment(this.form)
     this.pdfium.FPDF_CloseDocument(this.handle)
-    closeSync(this.file)
+    this.reader.close()
   }
 }
 

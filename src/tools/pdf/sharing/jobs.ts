@@ -1,9 +1,5 @@
 import type { PdfFile } from '../pdfium/PdfFile.ts'
 import type { PdfPage } from '../pdfium/PdfPage.ts'
-import { drawSheet } from '../jobs/drawSheet.ts'
-import { readLinks } from '../jobs/readLinks.ts'
-import { readTexts } from '../jobs/readTexts.ts'
-import { splitOff } from '../jobs/splitOff.ts'
 import type { Sheet } from './sheets.ts'
 
 /**
@@ -17,11 +13,18 @@ export type Job<Options, Result> = (
   file: PdfFile
 ) => Result | Promise<Result>
 
-export const JOBS = { drawSheet, readLinks, readTexts, splitOff }
+/** Loaded when wanted: the library behind the pictures takes longer to load than many a text to read. */
+export const JOBS = {
+  drawSheet: async () => (await import('../jobs/drawSheet.ts')).drawSheet,
+  readLinks: async () => (await import('../jobs/readLinks.ts')).readLinks,
+  readTexts: async () => (await import('../jobs/readTexts.ts')).readTexts,
+  splitOff: async () => (await import('../jobs/splitOff.ts')).splitOff
+}
 
 export type JobName = keyof typeof JOBS
-export type JobOptions<Name extends JobName> = Parameters<(typeof JOBS)[Name]>[2]
-export type JobResult<Name extends JobName> = Awaited<ReturnType<(typeof JOBS)[Name]>>
+type JobOf<Name extends JobName> = Awaited<ReturnType<(typeof JOBS)[Name]>>
+export type JobOptions<Name extends JobName> = Parameters<JobOf<Name>>[2]
+export type JobResult<Name extends JobName> = Awaited<ReturnType<JobOf<Name>>>
 
 export interface PdfSource {
   pdf: string

@@ -1,11 +1,11 @@
 import { fork } from 'node:child_process'
 import { availableParallelism } from 'node:os'
-import { Worker } from 'node:worker_threads'
+import { parentPort, Worker, workerData } from 'node:worker_threads'
 import { ConvertError, ExitCode } from '../convertError.ts'
 import { compilePdfium } from '../pdfium/pdfium.ts'
-import type { JobName, JobOptions, JobResult, PdfSource, Work } from './jobs.ts'
+import { type JobName, type JobOptions, type JobResult, JOBS, type PdfSource, type Work } from './jobs.ts'
 import { SHARE_MARK, type Sheet } from './sheets.ts'
-import type { ThreadData } from './thread.ts'
+import { type ThreadData, workThrough } from './workThrough.ts'
 
 /** Threads share the compiled library, but each keeps large pictures: more of them in one process pass 1 GB. */
 const THREADS_A_PROCESS = 4
@@ -40,10 +40,13 @@ export async function shareOut<Name extends JobName>(
 }
 
 async function doShare({ work, sheets, threads }: Share, onResult: (result: unknown) => void) {
-  const workerData: ThreadData = { work, sheets, code: await compilePdfium(), next: new SharedArrayBuffer(4) }
+  const data: ThreadData = { work, sheets, code: await compilePdfium(), next: new SharedArrayBuffer(4) }
+  if (threads === 1) return workThrough(data, onResult)
+  // Threads that come and go need the libraries of the job to stay loaded.
+  await JOBS[work.job]()
   const runThread = () =>
     new Promise<void>((resolve, reject) => {
-      const thread = new Worker(__filename, { workerData })
+      const thread = new Worker(__filename, { workerData: data })
       thread
         .on('message', onResult)
         .on('error', reject)
@@ -63,6 +66,10 @@ const delegate = (share: Share, onResult: (result: unknown) => void) =>
     )
     helper.send(share)
   })
+
+/** One of the threads. */
+export const serveThread = () =>
+  workThrough(workerData as ThreadData, (result) => parentPort!.postMessage(result))
 
 /** The other end: takes its share, and ends with its parent. */
 export function serveShare() {

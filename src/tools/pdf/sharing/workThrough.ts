@@ -1,6 +1,5 @@
-import { parentPort, workerData } from 'node:worker_threads'
 import { PdfFile } from '../pdfium/PdfFile.ts'
-import { startPdfium } from '../pdfium/pdfium.ts'
+import { type Pdfium, startPdfium } from '../pdfium/pdfium.ts'
 import { type Job, JOBS, type Work } from './jobs.ts'
 import type { Sheet } from './sheets.ts'
 
@@ -12,16 +11,26 @@ export interface ThreadData {
   next: SharedArrayBuffer
 }
 
-export async function serveThread() {
-  const { work, sheets, code, next } = workerData as ThreadData
+/** Then the file is opened anew: large files would fill the memory. */
+const MOST_BYTES_READ = 32 * 1024 * 1024
+
+export async function workThrough(
+  { work, sheets, code, next }: ThreadData,
+  onResult: (result: unknown) => void
+) {
   const place = new Int32Array(next)
-  const job = JOBS[work.job] as Job<Work['options'], unknown>
-  const open = async () => PdfFile.open(await startPdfium(code), work.source.pdf, work.source.password)
+  const job = (await JOBS[work.job]()) as Job<Work['options'], unknown>
+  const openWith = (pdfium: Pdfium) => PdfFile.open(pdfium, work.source.pdf, work.source.password)
+  const open = async () => openWith(await startPdfium(code))
 
   let file = await open()
   for (;;) {
     const sheet = sheets[Atomics.add(place, 0, 1)]
     if (!sheet) return
+    if (file.bytesRead > MOST_BYTES_READ) {
+      file.close()
+      file = openWith(file.pdfium)
+    }
     let result
     try {
       result = await file.withPage(sheet.page, (page) => job(page, sheet, work.options, file))
@@ -31,6 +40,6 @@ export async function serveThread() {
       file = await open()
       result = await job(null, sheet, work.options, file)
     }
-    parentPort!.postMessage(result)
+    onResult(result)
   }
 }
