@@ -1,0 +1,67 @@
+import path from 'node:path'
+import { expect, test, vi } from 'vitest'
+import type { Bounds, ShellApp } from '../../shell'
+import { setStoreData } from '../storeModule'
+import { useScratchFolders } from '../testing/systemFolders'
+import { createWindow } from './createWindow'
+
+useScratchFolders()
+vi.mock('../localServer', () => ({ openLocalServer: () => {} }))
+
+/** Writes down what the main process asks of the shell. */
+function fakeShell(pageListens = true) {
+  const calls: unknown[][] = []
+  const note =
+    (name: string, answer?: unknown) =>
+    (...args: unknown[]) => {
+      calls.push([name, ...args])
+      return Promise.resolve(answer)
+    }
+  const listeners: Record<string, (...args: never[]) => unknown> = {}
+  const listen = (name: string) => (f: (...args: never[]) => unknown) => void (listeners[name] = f)
+  const window = {
+    ...{ load: note('load'), send: note('send', pageListens) },
+    ...{ maximize: note('maximize'), restore: note('restore') },
+    ...{ onClose: listen('close'), onCloseRequest: listen('closeRequest'), onNewWindow: listen('newWindow') },
+    ...{ onMaximize: listen('maximize'), onUnmaximize: listen('unmaximize') }
+  }
+  const app = {
+    folder: '/program',
+    channels: { handle: () => {}, on: () => {} },
+    openWindow: ({ bounds }: { bounds: unknown }) => note('open', window)(bounds)
+  }
+  return { app: app as unknown as ShellApp, calls, listeners }
+}
+
+test('the page hears that the program is ready, then of the file given at launch, and the window is maximised last', async () => {
+  const { app, calls } = fakeShell()
+  await createWindow(app, '/books/a.vdpk')
+  expect(calls).toEqual([
+    ['open', {}],
+    ['load', `file://${path.resolve('/program/Render/index.html')}`],
+    ['send', 'APP_IS_READY', { status: true }],
+    ['send', 'LM_OPEN_FILE', '/books/a.vdpk'],
+    ['maximize']
+  ])
+})
+
+test('a window closed at another size comes back so', async () => {
+  const { app, calls, listeners } = fakeShell()
+  setStoreData('winSizemain', { full: false, width: 1200, height: 700, x: 100, y: 50 })
+  await createWindow(app, '')
+  expect(calls[0]).toEqual(['open', { width: 1200, height: 700, x: 100, y: 50 }])
+  expect(calls.at(-1)).toEqual(['restore'])
+
+  listeners.close({ full: true, width: 1280, height: 800, x: 0, y: 0 } satisfies Bounds as never)
+  const next = fakeShell()
+  await createWindow(next.app, '')
+  expect(next.calls[0]).toEqual(['open', {}])
+})
+
+test('closing by the window frame leaves the question to the page that asks it', async () => {
+  for (const pageListens of [true, false]) {
+    const { app, listeners } = fakeShell(pageListens)
+    await createWindow(app, '')
+    expect(await listeners.closeRequest()).toBe(!pageListens)
+  }
+})

@@ -1,0 +1,121 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import os from 'node:os'
+import path from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { build } from 'esbuild'
+import { startVirtualDisplay } from '../../utils/virtualDisplay.mjs'
+import { ShellApp } from './app'
+import type { ShellWindow } from './window'
+
+const home = mkdtempSync(path.join(os.tmpdir(), 'shell-'))
+const bridge = path.join(home, 'bridge.js')
+const options = { bounds: {}, minWidth: 300, minHeight: 200, colour: '#fff', bridge }
+const address = (name: string) => pathToFileURL(path.join(home, name)).href
+const page = (name: string, content: string) => writeFileSync(path.join(home, name), content)
+
+/** A frame from another origin, as the live preview is. */
+const server = createServer((_request, response) => {
+  response.setHeader('Content-Type', 'text/html').end(`<script>
+    const reach = () => { try { return typeof top.hostChannels } catch (error) { return error.name } }
+    const forged = JSON.stringify({ secret: '', channel: 'report', args: ['forged'] })
+    if (window.__toHost) __toHost(forged)
+    top.postMessage([typeof window.hostChannels, reach()], '*')
+  </script>`)
+})
+let display: Awaited<ReturnType<typeof startVirtualDisplay>>
+let app: ShellApp
+
+beforeAll(async () => {
+  display = await startVirtualDisplay({ width: 800, height: 600 })
+  vi.stubEnv('DISPLAY', display.display)
+  vi.stubEnv('HOME', home)
+  vi.stubEnv('XDG_CONFIG_HOME', '')
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  const source = path.resolve(import.meta.dirname, '../bridge/index.ts')
+  await build({ entryPoints: [source], outfile: bridge, bundle: true, format: 'iife', logLevel: 'error' })
+  page('package.json', '{ "name": "Shell", "version": "1.0.0" }')
+  app = new ShellApp(home)
+})
+afterAll(() => {
+  display.stop()
+  server.close()
+  vi.unstubAllEnvs()
+  rmSync(home, { recursive: true, force: true, maxRetries: 20 })
+})
+
+/** What the next page reports over the channel "report". */
+const report = () =>
+  new Promise((resolve) => {
+    app.channels.removeAll('report')
+    app.channels.on('report', (_from, result: unknown) => resolve(result))
+  })
+
+/** The browser ends with its last window. */
+async function closeAll(main: ShellWindow) {
+  const allClosed = new Promise<void>((resolve) => app.onAllWindowsClosed(resolve))
+  await main.close()
+  await allClosed
+}
+
+test('a page reaches the host, and a frame in it does not', async () => {
+  const { port } = server.address() as AddressInfo
+  page(
+    'main.html',
+    `<script>onmessage = ({ data }) => hostChannels.send('report', data)</script>
+    <iframe src="http://127.0.0.1:${port}"></iframe>`
+  )
+  const reported = report()
+  const window = await app.openWindow(options)
+  await window.load(address('main.html'))
+  expect(await reported).toEqual(['undefined', 'SecurityError'])
+  await closeAll(window)
+})
+
+test('uploads to an endpoint arrive whole, and moved files are found', async () => {
+  app.requests.redirectEndpoints(['upload.php'], async (request) => {
+    const file = (await request.formData()).get('file') as File
+    return Response.json([request.url, file.name, file.size])
+  })
+  app.requests.mapFiles(['file:///*/moved/*'], (url) => path.join(home, 'files', path.basename(url)))
+  mkdirSync(path.join(home, 'files'))
+  page('files/a.txt', 'A')
+  page(
+    'requests.html',
+    `<script type="module">
+    const body = new FormData()
+    body.set('file', new File([new Uint8Array(3e6)], 'a.bin'))
+    const upload = await fetch('https://anywhere.invalid/api/upload.php?x=1', { method: 'POST', body })
+    const moved = await fetch('moved/a.txt')
+    const missing = await fetch('moved/b.txt')
+    hostChannels.send('report', [await upload.json(), await moved.text(), missing.status])
+  </script>`
+  )
+  const reported = report()
+  const main = await app.openWindow(options)
+  const child = await app.openWindow({ ...options, parent: main })
+  await child.load(address('requests.html'))
+  expect(await reported).toEqual([
+    ['https://anywhere.invalid/api/upload.php?x=1', 'a.bin', 3_000_000],
+    'A',
+    404
+  ])
+  await closeAll(main)
+  expect(child.isDestroyed()).toBe(true)
+})
+
+test('a hidden page is drawn at the size it is given', async () => {
+  page('hidden.html', `<body style="margin: 0; background: #f00"><script>console.log('drawn')</script>`)
+  const hidden = await app.openOffscreen(400, 300)
+  const lines: string[] = []
+  hidden.onConsole((text) => lines.push(text))
+  await hidden.load(address('hidden.html'))
+  await hidden.setContentSize(1200, 900)
+  expect(await hidden.run('[innerWidth, innerHeight]')).toEqual([1200, 900])
+  const png = await hidden.capture({ x: 0, y: 0, width: 1200, height: 900 }, 'png')
+  expect([png.readUInt32BE(16), png.readUInt32BE(20)]).toEqual([1200, 900])
+  expect(lines).toEqual(['drawn'])
+  hidden.close()
+})

@@ -1,0 +1,24 @@
+import { mkdtempSync, readFileSync, rmSync, statSync } from 'node:fs'
+import os from 'node:os'
+import path from 'node:path'
+import { afterAll, expect, test, vi } from 'vitest'
+import { Secrets } from './secrets'
+
+const folder = mkdtempSync(path.join(os.tmpdir(), 'secrets-'))
+vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', '')
+afterAll(() => {
+  vi.unstubAllEnvs()
+  rmSync(folder, { recursive: true })
+})
+
+test('a secret is read back by the same user only, and never shows its text', async () => {
+  const secret = await new Secrets('app', folder).protect('pässword')
+  expect(secret).not.toContain('pässword')
+  expect(await new Secrets('app', folder).unprotect(secret)).toBe('pässword')
+
+  const file = path.join(folder, 'secrets.key')
+  expect(readFileSync(file)).toHaveLength(32)
+  expect(statSync(file).mode & 0o777).toBe(0o600)
+  await expect(new Secrets('app', path.join(folder, 'other')).unprotect(secret)).rejects.toThrow()
+  await expect(new Secrets('app', folder).unprotect(secret.slice(0, -4) + 'AAAA')).rejects.toThrow()
+})
