@@ -1,3 +1,4 @@
+import { loadingSettings } from '@share/book/settings/loadingSettings'
 import { EmitTypes } from '@share/communicationTypes/emitTypes'
 import { afterQuiet } from '../../../commonUtils/afterQuiet'
 import { someSpecialKey, updateConfigJS } from '../../../commonUtils/book/updateConfigJS'
@@ -12,13 +13,15 @@ const QUIET = 1000
 /** Keeps the viewer to its phone layout, whatever size its frame has. */
 const PHONE_QUERY = '?phone=true&maxwidthtosmallmode=0&maxheighttosmallmode=0'
 
+const LOADING_SCREEN: string[] = loadingSettings.childProperties.map(({ key }) => key)
+
 export interface PreviewFrame {
   /** A book stands in the frame and takes messages. */
   isReady(): boolean
   isSource(source: MessageEventSource | null): boolean
   post(message: PreviewMessage): void
-  /** Loads the book anew, also at an unchanged address. */
-  load(query: string): void
+  /** Loads the book anew, with its loading screen in sight or behind the former page. */
+  load(query: string, showsLoading: boolean): void
 }
 
 /** config.js lacks changes that the viewer took by message. The next workspace has to know that too. */
@@ -32,6 +35,7 @@ export class LivePreview {
   private viewType: ViewType = 'PC'
   /** A reload follows, so what the viewer answers meanwhile doesn't matter. */
   private isUseTheme = false
+  private isLoadingChanged = false
   private rewriting: Promise<unknown> = Promise.resolve()
   private readonly reloadSoon = afterQuiet(QUIET, () => this.reload())
   private readonly rewriteSoon = afterQuiet(QUIET, () => this.rewriteAndReload())
@@ -56,7 +60,7 @@ export class LivePreview {
   start() {
     for (const [event, listener] of this.listeners) emitter.on(event, listener)
     window.addEventListener('message', this.takeReply)
-    return this.load('?isClientEnv=1')
+    return this.load('?isClientEnv=1', true)
   }
 
   stop() {
@@ -79,10 +83,11 @@ export class LivePreview {
 
   private changeViewType = (viewType: ViewType) => {
     this.viewType = viewType
-    void this.reload()
+    void this.reload(true)
   }
 
   private changeSetting = ({ key, value }: { key: string; value: unknown }) => {
+    this.isLoadingChanged ||= LOADING_SCREEN.includes(key)
     if (this.viewType !== 'PC' || someSpecialKey.includes(key)) this.changeBook()
     else this.tell({ module: 'setting', key, value })
   }
@@ -140,14 +145,15 @@ export class LivePreview {
     return written
   }
 
-  private reload() {
+  private reload(showsLoading = this.isLoadingChanged) {
     this.reloadSoon.cancel()
-    return this.load(this.viewType === 'PC' ? '' : PHONE_QUERY)
+    this.isLoadingChanged = false
+    return this.load(this.viewType === 'PC' ? '' : PHONE_QUERY, showsLoading)
   }
 
-  private async load(query: string) {
+  private async load(query: string, showsLoading: boolean) {
     if (isConfigBehind) await this.rewrite()
     else await this.rewriting
-    this.frame.load(query)
+    this.frame.load(query, showsLoading)
   }
 }

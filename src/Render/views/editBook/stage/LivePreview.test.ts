@@ -1,0 +1,134 @@
+// @vitest-environment happy-dom
+import { EmitTypes } from '@share/communicationTypes/emitTypes'
+import { ErrorReturnData, ReturnData } from '@share/misc/returnData'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { answers } from '../../../testing/host'
+import { emitter } from '../../../commonUtils/emitter'
+import { store } from '../../../store'
+import { LivePreview } from './LivePreview'
+
+const PHONE = '?phone=true&maxwidthtosmallmode=0&maxheighttosmallmode=0'
+
+/** What happened to the preview, in order: "write", "load <query>", or the message that the book got. */
+const steps: unknown[] = []
+let isBookLoaded = true
+const preview = new LivePreview({
+  isReady: () => isBookLoaded,
+  isSource: (source) => source === window,
+  post: (message) => steps.push(message),
+  load: (query) => steps.push(`load ${query}`)
+})
+
+const wait = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
+const answer = (data: unknown, source: MessageEventSource | null = window) =>
+  window.dispatchEvent(new MessageEvent('message', { data, source }))
+const setting = (key: string, value: unknown) => emitter.emit(EmitTypes.SETTING_VALUE_CHANGE, { key, value })
+
+beforeEach(async () => {
+  vi.useFakeTimers()
+  answers.set('UNDATE_CONFIG', () => {
+    steps.push('write')
+    return new ReturnData(true)
+  })
+  await preview.start()
+  emitter.emit(EmitTypes.VIEW_TYPE_CHANGE, 'PC')
+  await wait(5000)
+  steps.length = 0
+  store.Main.SET_PROJECT_SAVE_STATE(true)
+})
+afterEach(() => {
+  preview.stop()
+  vi.useRealTimers()
+})
+
+test.each([
+  [EmitTypes.SCENE_CHANGE, 'Snow', [{ module: 'scene', key: 'backgroundScene', value: 'Snow' }], true],
+  [EmitTypes.CHNAGE_BOOK_PAGE, 7, [{ module: 'changePage', page: 7 }], false],
+  [EmitTypes.STOP_AUDIO, undefined, [{ module: 'stopAudio' }], false],
+  [
+    EmitTypes.CLEAR_IFRAME_STORAGEPASSWORD,
+    undefined,
+    [
+      { module: 'storage', key: 'localPassward' },
+      { module: 'storage', key: 'localUsername' }
+    ],
+    false
+  ]
+])('%s reaches the book as a message alone', async (event, payload, messages, isChange) => {
+  emitter.emit(event, payload)
+  await wait(5000)
+  expect(steps).toEqual(messages)
+  expect(store.Main.projectHasSaved).toBe(!isChange)
+})
+
+test('a burst of refreshes gives one reload, and a save among them stays one', async () => {
+  for (let i = 0; i < 10; i++) {
+    emitter.emit(EmitTypes.ISREFRESH_IFRAME)
+    await wait(200)
+  }
+  store.Main.SET_PROJECT_SAVE_STATE(true)
+  await wait(799)
+  expect(steps).toEqual([])
+  await wait(1)
+  expect(steps).toEqual(['load '])
+  expect(store.Main.projectHasSaved).toBe(true)
+})
+
+test('delayed changes give one rewrite when they end, and one reload a second later', async () => {
+  for (let i = 0; i < 3; i++) {
+    emitter.emit(EmitTypes.DELAY_CHANGE_CONFIG_VALUE)
+    await wait(500)
+  }
+  await wait(500)
+  expect(steps).toEqual(['write'])
+  await wait(1000)
+  expect(steps).toEqual(['write', 'load '])
+})
+
+test('the book shows a setting by itself, or is loaded anew when it can not', async () => {
+  setting('ZideStyle', 'Slide')
+  expect(steps.splice(0)).toEqual([{ module: 'setting', key: 'ZideStyle', value: 'Slide' }])
+  answer(true)
+  await wait(5000)
+  expect(steps.splice(0)).toEqual(['write'])
+  answer(false)
+  await wait(5000)
+  expect(steps.splice(0)).toEqual(['write', 'load '])
+
+  answer('false')
+  answer(false, null)
+  setting('toolbarColor', '#000000')
+  await wait(5000)
+  expect(steps).toEqual(['write', 'load '])
+})
+
+test('on a phone every setting loads the book anew', async () => {
+  emitter.emit(EmitTypes.VIEW_TYPE_CHANGE, 'PHONE')
+  await wait(0)
+  expect(steps.splice(0)).toEqual([`load ${PHONE}`])
+  expect(store.Main.projectHasSaved).toBe(true)
+  setting('ZideStyle', 'Slide')
+  await wait(5000)
+  expect(steps).toEqual(['write', `load ${PHONE}`])
+})
+
+test.each([
+  ['came as a message', true, () => emitter.emit(EmitTypes.SCENE_CHANGE, 'Rain')],
+  ['came while the book was loading', false, () => setting('ZideStyle', 'Slide')]
+])('a reload shows what %s', async (_case, isLoaded, change) => {
+  isBookLoaded = isLoaded
+  change()
+  steps.length = 0
+  emitter.emit(EmitTypes.ISREFRESH_IFRAME)
+  await wait(5000)
+  isBookLoaded = true
+  expect(steps).toEqual(['write', 'load '])
+})
+
+test('a change that can not be written leaves the book as it stands and says why', async () => {
+  answers.set('UNDATE_CONFIG', () => new ErrorReturnData('fail to update config js'))
+  emitter.emit(EmitTypes.CHANGE_CONFIG_VALUE)
+  await wait(2000)
+  expect(steps).toEqual([])
+  expect(document.body.textContent).toContain('fail to update config js')
+})

@@ -1,0 +1,31 @@
+import { createWriteStream } from 'node:fs'
+import { finished } from 'node:stream/promises'
+import PDFDocument from 'pdfkit'
+import type { Program } from './program.ts'
+
+/** Writes a PDF with a line of text on each page. */
+export async function writePdf(file: string, lines: string[]) {
+  const doc = new PDFDocument({ size: 'A4', autoFirstPage: false })
+  const written = finished(doc.pipe(createWriteStream(file)))
+  for (const line of lines) doc.addPage().text(line)
+  doc.end()
+  await written
+}
+
+/** Presses the button of this name, as a user or a screen reader knows it. */
+export const press = ({ page }: Program, name: string) =>
+  page.locator(`::-p-aria([name="${name}"][role="button"])`).click()
+
+/** Goes from the home page to the workspace with a PDF. */
+export async function importPdf(program: Program, pdf: string) {
+  const { page, desktop } = program
+  await page.locator('main ::-p-text(Import PDF)').click()
+  await desktop.answer(pdf)
+  await press(program, 'Browse')
+  await page.waitForFunction(
+    (file) => document.querySelector<HTMLInputElement>('#file input')?.value === file,
+    {},
+    pdf
+  )
+  await press(program, 'Import')
+}
