@@ -10,12 +10,15 @@ function live<Rules extends object>(settings: Settings, keys: string[], read: ()
   return rules
 }
 
+const prefersStillness = () => matchMedia('(prefers-reduced-motion: reduce)').matches
+
 export const turnRules = (settings: Settings) =>
   live<TurnRules>(
     settings,
     ['flippingTime', 'RightToLeft', 'HardPageEnable', 'ZideStyle', 'SingleModeBanZideToLastPage'],
     () => ({
-      flippingTime: settings.number('flippingTime', 0.6),
+      // Readers who get dizzy ask their system for less motion.
+      flippingTime: prefersStillness() ? 0 : settings.number('flippingTime', 0.6),
       rightToLeft: settings.flag('RightToLeft'),
       hardCover: settings.flag('HardPageEnable'),
       slides: settings.choice('ZideStyle', ['Zide', 'Slide'], 'Zide') === 'Slide',

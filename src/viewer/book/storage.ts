@@ -1,24 +1,20 @@
 /** What a reader's browser remembers. It may refuse, in private windows for one: then nothing is remembered. */
-export function remembered(name: string): string {
-  try {
-    return localStorage.getItem(name) ?? ''
-  } catch {
-    return ''
-  }
-}
+export const remembered = (name: string): string => reach(() => localStorage.getItem(name)) ?? ''
 
-export function remember(name: string, value: string) {
+export const remember = (name: string, value: string) => reach(() => localStorage.setItem(name, value))
+
+export const forget = (name: string) => reach(() => localStorage.removeItem(name))
+
+/** The same for as long as this window is open. */
+export const rememberedHere = (name: string): string => reach(() => sessionStorage.getItem(name)) ?? ''
+
+export const rememberHere = (name: string, value: string) => reach(() => sessionStorage.setItem(name, value))
+
+function reach<Result>(work: () => Result): Result | undefined {
   try {
-    localStorage.setItem(name, value)
+    return work()
   } catch {
     // The book works all the same.
-  }
-}
-
-export function forget(name: string) {
-  try {
-    localStorage.removeItem(name)
-  } catch {
-    // There was nothing to forget.
+    return undefined
   }
 }

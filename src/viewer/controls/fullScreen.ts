@@ -8,9 +8,14 @@ const root = document.documentElement as OldElement
 
 export const isFullScreen = () => Boolean(page.fullscreenElement ?? page.webkitFullscreenElement)
 
-export function toggleFullScreen() {
-  if (isFullScreen()) void (page.exitFullscreen ? page.exitFullscreen() : page.webkitExitFullscreen?.())
-  else void (root.requestFullscreen ? root.requestFullscreen() : root.webkitRequestFullscreen?.())
+export async function toggleFullScreen() {
+  if (isFullScreen()) return page.exitFullscreen ? page.exitFullscreen() : page.webkitExitFullscreen?.()
+  try {
+    await (root.requestFullscreen ? root.requestFullscreen() : root.webkitRequestFullscreen?.())
+  } catch {
+    // A page may keep its frames small; then the book gets a window of its own.
+    window.open(location.href, '_blank', 'noopener')
+  }
 }
 
 /** Phones that can't show a page on their full screen get no button for it. */

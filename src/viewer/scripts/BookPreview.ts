@@ -1,15 +1,18 @@
 /** BookPreview.js: opens the book. The page has loaded config.js, LoadingJS.js and deString.js before it. */
-import { readBook } from '../book/Book.ts'
+import { readBook, type Book } from '../book/Book.ts'
 import { Lock } from '../book/Lock.ts'
 import { placeRefusal } from '../book/placeRefusal.ts'
+import { previewedPage } from '../book/previewedPage.ts'
 import { watchForMiniMode } from '../controls/miniMode.ts'
 import { element } from '../dom.ts'
 import css from '../style/viewer.css'
 import { Viewer } from '../Viewer.ts'
 
-/** The address may name a page: ?pageIndex=5 or #p=5. */
-const askedPage = (query: URLSearchParams) =>
-  Number(query.get('pageIndex')) || Number(/[#&]p=(\d+)/.exec(location.hash)?.[1]) || 1
+/** The address may name a page: ?pageIndex=5 or #p=5. The program's preview goes on where it was. */
+const firstPage = (query: URLSearchParams, book: Book) => {
+  const asked = Number(query.get('pageIndex')) || Number(/[#&]p=(\d+)/.exec(location.hash)?.[1])
+  return Math.min(asked || previewedPage(book.settings) || 1, book.pages.length)
+}
 
 /** The smaller side of a phone's screen, in CSS pixels. */
 const PHONE_WIDTH = 600
@@ -18,21 +21,21 @@ const isPhone = (query: URLSearchParams) =>
   query.get('phone') === 'true' ||
   (matchMedia('(pointer: coarse)').matches && Math.min(screen.width, screen.height) < PHONE_WIDTH)
 
-async function open() {
+async function open(): Promise<Viewer | undefined> {
   const query = new URLSearchParams(location.search)
   const book = readBook(query)
   const refusal = placeRefusal(book.settings, book.texts)
   if (refusal && !(await isLivePreview())) {
-    return window.loadingScreen?.show(element('p', { role: 'alert' }, refusal))
+    window.loadingScreen?.show(element('p', { role: 'alert' }, refusal))
+    return
   }
   document.head.prepend(element('style', {}, css))
   document.documentElement.lang ||= 'en'
   const lock = new Lock(book)
   while (lock.isClosed(1)) await lock.ask()
-  window.viewer = new Viewer(book, lock, isPhone(query), Math.min(askedPage(query), book.pages.length))
-  watchForMiniMode(window.viewer, query)
-  await window.viewer.firstPages()
-  await window.loadingScreen?.finish()
+  const viewer = new Viewer(book, lock, isPhone(query), firstPage(query, book))
+  watchForMiniMode(viewer, query)
+  return viewer
 }
 
 /** Only the program's own preview loads listenerChange.js, further down in the page. */
@@ -43,4 +46,9 @@ async function isLivePreview(): Promise<boolean> {
   return Boolean(window.isLivePreview)
 }
 
-void open()
+window.opening = open()
+void window.opening.then(async (viewer) => {
+  window.viewer = viewer
+  await viewer?.firstPages()
+  if (viewer) await window.loadingScreen?.finish()
+})

@@ -10,7 +10,8 @@ declare global {
     htmlConfig?: Omit<Partial<BookConfigProto>, 'bookConfig'> & { bookConfig?: unknown }
     deString?: Decoders
     loadingScreen?: LoadingScreen
-    /** Set by BookPreview.js once the book is open. */
+    /** The viewer of this page, once the reader may read; set by BookPreview.js. */
+    opening?: Promise<Viewer | undefined>
     viewer?: Viewer
     /** Set by listenerChange.js. */
     isLivePreview?: boolean

@@ -1,4 +1,5 @@
 /** listenerChange.js: takes the changes of the program that edits the book, in its live preview only. */
+import { rememberPreviewedPage } from '../book/previewedPage.ts'
 import { forget } from '../book/storage.ts'
 
 /** What the program sends. Only "setting" is answered: true when the book shows the change, false to be loaded anew. */
@@ -29,6 +30,10 @@ function apply(change: Change) {
       viewer?.silenced.emit()
   }
 }
+
+void window.opening?.then((viewer) => {
+  viewer?.turner.settled.on(() => rememberPreviewedPage(viewer.settings, viewer.page))
+})
 
 window.addEventListener('message', ({ source, data }: MessageEvent<Change | null>) => {
   if (window.parent !== window && source === window.parent && data && typeof data === 'object') apply(data)

@@ -25,7 +25,13 @@ export class PdfEngine {
     if (!data) throw new Error(`${file} holds no PDF.`)
     const key = find('.txt')
 
-    const task = getDocument({ data, password: key && strFromU8(key).trim(), worker: this.worker })
+    const task = getDocument({
+      data,
+      password: key && strFromU8(key).trim(),
+      worker: this.worker,
+      // Odd fonts draw all the same; warnings of them would fill the console.
+      verbosity: 0
+    })
     const page = await (await task.promise).getPage(1)
     const { width, height } = page.getViewport({ scale: 1 })
     const viewport = page.getViewport({ scale: LONG_SIDE / Math.max(width, height) })

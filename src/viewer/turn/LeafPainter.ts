@@ -128,6 +128,8 @@ export class LeafPainter {
 
   private light(sheet: BentLeaf, from: number, to: number, front: boolean) {
     const { creases } = sheet.bend
+    // Paper that comes down is as bright as the page that it becomes.
+    const lift = Math.min(1, creases[creases.length - 1].height / 40)
     const start = creases[from]
     const end = creases[to]
     const span = end.at - start.at
@@ -139,7 +141,7 @@ export class LeafPainter {
       const length = Math.hypot(next.at - here.at, next.height - here.height) || 1
       const slope = (next.height - here.height) / length
       const middle = ((here.at + next.at) / 2 - start.at) / span
-      gradient.addColorStop(Math.min(1, Math.max(0, middle)), shade(slope, front, sheet))
+      gradient.addColorStop(Math.min(1, Math.max(0, middle)), shade(slope, front, lift, sheet))
     }
     this.context.fillStyle = gradient
     this.trace(this.outline(sheet, from, to))
@@ -211,10 +213,10 @@ const rectangle = ({ width, height }: Leaf): Point[] => [
 ]
 
 /** How paper takes the light from above and a little behind the fold. `slope` is 1 where it stands upright. */
-function shade(slope: number, front: boolean, { stiff, glossy }: BentLeaf): string {
+function shade(slope: number, front: boolean, lift: number, { stiff, glossy }: BentLeaf): string {
   const upright = Math.abs(slope)
   if (stiff) return `rgba(0,0,0,${(0.28 * upright * upright).toFixed(3)})`
   if (front) return `rgba(0,0,0,${(0.3 * upright ** 3).toFixed(3)})`
   if (glossy && upright > 0.35 && upright < 0.75) return 'rgba(255,255,255,.4)'
-  return `rgba(0,0,0,${(0.035 + 0.3 * upright ** 2.2).toFixed(3)})`
+  return `rgba(0,0,0,${(0.035 * lift + 0.3 * upright ** 2.2).toFixed(3)})`
 }

@@ -1,0 +1,15 @@
+import type { Settings } from './Settings.ts'
+import { rememberedHere, rememberHere } from './storage.ts'
+
+/** The program loads its preview anew after many changes; the page being looked at then stays. */
+const NAME = 'previewedPage'
+
+const bookName = (settings: Settings) => settings.text('ClientBookId')
+
+export function previewedPage(settings: Settings): number {
+  const [book, page] = rememberedHere(NAME).split(' ')
+  return book && book === bookName(settings) ? Number(page) : 0
+}
+
+export const rememberPreviewedPage = (settings: Settings, page: number) =>
+  rememberHere(NAME, `${bookName(settings)} ${page}`)
