@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import path from 'node:path'
-import { joinFiles } from '../joinFiles.ts'
+import { joinFiles } from '../joining/joinFiles.ts'
 
 /** Joins the files that a list names, one a line, into the one after -F, which is read in all other runs. */
 export async function join(options: Map<string, string>) {
