@@ -8,6 +8,7 @@ import { fetchFileMd5, getImageInfo } from '../utils'
 import { ConvertBase } from './convertBase'
 import { ERROR_CONVERT_MSG, ERROR_CONVERT_STATUS } from './convertErrors'
 import { type Beat, slice } from './engines/converterRun'
+import { mapPages } from './pageFiles'
 import { withoutSearchTexts } from './withoutSearchTexts'
 
 const COPY_START_TIME = 50
@@ -53,23 +54,22 @@ export class ImagesTask extends ConvertBase {
 }
 
 /** Copies the images into the book under the names of their contents; page and thumbnail are the same picture. */
-export async function moveImages(task: ImagesTask, tempProject: ProjectDirectory, beat: Beat) {
-  const { images } = task.taskOpts
-  const pages: LeafcastPage[] = []
-  for (const image of images) {
-    task.checkCancelled()
+export function moveImages(
+  task: ImagesTask,
+  tempProject: ProjectDirectory,
+  beat: Beat
+): Promise<LeafcastPage[]> {
+  return mapPages(task.taskOpts.images, task, beat, async (image) => {
     const name = `${await fetchFileMd5(image)}.${getPathSuffix(image)}`
     await Promise.all(
       [tempProject.FILES_PAGE_DIR, tempProject.FILES_THUMB_DIR].map((dir) =>
         copyFile(image, path.join(dir, name))
       )
     )
-    pages.push({
+    return {
       p: 'none',
       l: `${tempProject.RELATIVE_PAGE_DIR}/${name}`,
       t: `${tempProject.RELATIVE_THUMB_DIR}/${name}`
-    })
-    beat((pages.length * 100) / images.length)
-  }
-  return pages
+    }
+  })
 }

@@ -17,7 +17,7 @@ import { useHDText } from './engines/hdText'
 import { useInnerLibrary } from './engines/innerLibrary'
 import { useNewEngine } from './engines/newEngine'
 import { mergePDF } from './mergePDF'
-import { moveFile } from './moveFile'
+import { moveFile } from './pageFiles'
 import { withoutSearchTexts } from './withoutSearchTexts'
 
 /** Ends of the task's own steps, in percent; the engine fills what lies between them. */

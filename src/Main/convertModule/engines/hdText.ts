@@ -2,12 +2,11 @@ import { randomInt } from 'node:crypto'
 import { existsSync } from 'node:fs'
 import { mkdir, readdir } from 'node:fs/promises'
 import path from 'node:path'
-import type { LeafcastPage } from '@share/book/blocks'
 import { getPathSuffix } from '@share/misc/pathNames'
 import { logger } from '../../logger'
-import { fetchFileMd5, getImageInfo } from '../../utils'
+import { getImageInfo } from '../../utils'
 import { ERROR_CONVERT_HDTEXT, ERROR_CONVERT_MSG, ERROR_CONVERT_STATUS, failingAs } from '../convertErrors'
-import { moveFile } from '../moveFile'
+import { mapPages, moveByContent } from '../pageFiles'
 import { runHelper } from '../runHelper'
 import type { SingleFileTask } from '../singleFileTask'
 import {
@@ -173,29 +172,24 @@ export async function moveHDPageFile({ outputDir }: EngineOpts, task: SingleFile
   const target = task.tempBookProject
   const names = await readPageNames(thumbJSONPath, task.convertOpts.WIDEPAGE)
   if (!names.length) throw new Error('The converter made no pages.')
-  const leafcast_pages: LeafcastPage[] = []
   const bookSize = existsSync(path.join(pageDir, '1.pdf'))
     ? await getPageLargeWhFromPdfOrThumb(path.join(pageDir, '1.pdf'), path.join(thumbDir, names[0]))
     : { w: 0, h: 0 }
 
-  for (const [index, name] of names.entries()) {
+  const leafcast_pages = await mapPages(names, task, beat, async (name, index) => {
     const thumb = path.join(thumbDir, name)
-    const zip = path.join(zipDir, `${index + 1}.zip`)
     const size = await getPageLargeWhFromPdfOrThumb(path.join(pageDir, `${index + 1}.pdf`), thumb)
-    const [zipMd5, thumbMd5] = await Promise.all([fetchFileMd5(zip), fetchFileMd5(thumb)])
-    const thumbName = `${thumbMd5}.${getPathSuffix(name)}`
-    await Promise.all([
-      moveFile(zip, path.join(target.FILES_PAGE_DIR, `${zipMd5}.zip`)),
-      moveFile(thumb, path.join(target.FILES_THUMB_DIR, thumbName))
+    const [zipName, thumbName] = await Promise.all([
+      moveByContent(path.join(zipDir, `${index + 1}.zip`), target.FILES_PAGE_DIR, 'zip'),
+      moveByContent(thumb, target.FILES_THUMB_DIR, getPathSuffix(name))
     ])
-    leafcast_pages.push({
+    return {
       l: 'none',
-      n: `${target.RELATIVE_PAGE_DIR}/${zipMd5}.zip`,
+      n: `${target.RELATIVE_PAGE_DIR}/${zipName}`,
       t: `${target.RELATIVE_THUMB_DIR}/${thumbName}`,
       ...size
-    })
-    beat((leafcast_pages.length * 100) / names.length)
-  }
+    }
+  })
   return { leafcast_pages, largePageWidth: bookSize.w, largePageHeight: bookSize.h }
 }
 

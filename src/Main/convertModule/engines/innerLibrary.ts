@@ -1,14 +1,13 @@
 import { cp, readdir, stat, writeFile } from 'node:fs/promises'
 import { cpus, freemem } from 'node:os'
 import path from 'node:path'
-import type { LeafcastPage } from '@share/book/blocks'
+import { getPathSuffix } from '@share/misc/pathNames'
 import { paramsEnCode } from '@share/codec/converterArguments'
-import type { ProjectDirectory } from '../../bookSkeleton'
 import { PUBLIC_PATH } from '../../filePath'
 import { logger } from '../../logger'
-import { fetchFileMd5, getImageInfo } from '../../utils'
+import { getImageInfo } from '../../utils'
 import { ERROR_CONVERT_LIBRARY, ERROR_CONVERT_MSG, ERROR_CONVERT_STATUS } from '../convertErrors'
-import { moveFile } from '../moveFile'
+import { mapPages, moveByContent } from '../pageFiles'
 import { runHelper } from '../runHelper'
 import type { SingleFileTask } from '../singleFileTask'
 import { type Beat, type EngineOpts, PDFCallBack, slice } from './converterRun'
@@ -35,8 +34,7 @@ export async function useInnerLibrary(opts: EngineOpts, task: SingleFileTask, be
   const { bookConfig } = book
   try {
     const copyBeat = slice(beat, LIBRARY_CONVERT_END_TIME, LIBRARY_COPY_END_TIME)
-    const pages = await parsePDFImages(opts.outputDir, task.tempBookProject, copyBeat)
-    if (!pages.leafcast_pages.length) throw new Error('The converter made no pages.')
+    const pages = await parsePDFImages(opts.outputDir, task, copyBeat)
     book.leafcast_pages = pages.leafcast_pages
     bookConfig.totalPageCount = pages.leafcast_pages.length
     bookConfig.largePageWidth = pages.largePageWidth
@@ -113,33 +111,21 @@ export async function getThread(pdfPath: string) {
 }
 
 /** Puts the images into the temporary book, in the order of the folder listing. */
-export async function parsePDFImages(convertOutputDir: string, tempBookDir: ProjectDirectory, beat: Beat) {
+export async function parsePDFImages(convertOutputDir: string, task: SingleFileTask, beat: Beat) {
+  const target = task.tempBookProject
   const largeDir = path.join(convertOutputDir, 'files/large')
   const thumbDir = path.join(convertOutputDir, 'files/thumb')
-  const names = await readdir(thumbDir)
-  const leafcast_pages: LeafcastPage[] = []
-  let [largePageWidth, largePageHeight] = [0, 0]
+  const names = (await readdir(thumbDir)).filter((name) => /\.(?:jpg|png)$/.test(name))
+  if (!names.length) throw new Error('The converter made no pages.')
 
-  for (const name of names) {
-    const extension = /\.(?:jpg|png)$/.exec(name)?.[0]
-    if (!extension) continue
-    const page = path.join(largeDir, name)
-    const thumb = path.join(thumbDir, name)
-    if (!leafcast_pages.length) {
-      const { width, height } = await getImageInfo(page)
-      largePageWidth = width
-      largePageHeight = height
-    }
-    const [pageMd5, thumbMd5] = await Promise.all([fetchFileMd5(page), fetchFileMd5(thumb)])
-    await Promise.all([
-      moveFile(page, path.join(tempBookDir.FILES_PAGE_DIR, pageMd5 + extension)),
-      moveFile(thumb, path.join(tempBookDir.FILES_THUMB_DIR, thumbMd5 + extension))
+  const { width: largePageWidth, height: largePageHeight } = await getImageInfo(path.join(largeDir, names[0]))
+  const leafcast_pages = await mapPages(names, task, beat, async (name) => {
+    const suffix = getPathSuffix(name)
+    const [page, thumb] = await Promise.all([
+      moveByContent(path.join(largeDir, name), target.FILES_PAGE_DIR, suffix),
+      moveByContent(path.join(thumbDir, name), target.FILES_THUMB_DIR, suffix)
     ])
-    leafcast_pages.push({
-      l: `${tempBookDir.RELATIVE_PAGE_DIR}/${pageMd5}${extension}`,
-      t: `${tempBookDir.RELATIVE_THUMB_DIR}/${thumbMd5}${extension}`
-    })
-    beat((leafcast_pages.length * 100) / names.length)
-  }
+    return { l: `${target.RELATIVE_PAGE_DIR}/${page}`, t: `${target.RELATIVE_THUMB_DIR}/${thumb}` }
+  })
   return { largePageWidth, largePageHeight, leafcast_pages }
 }

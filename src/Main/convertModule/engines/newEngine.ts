@@ -1,10 +1,9 @@
 import { mkdir } from 'node:fs/promises'
 import path from 'node:path'
-import type { LeafcastPage } from '@share/book/blocks'
 import { getPathSuffix } from '@share/misc/pathNames'
-import { fetchFileMd5, getImageInfo } from '../../utils'
+import { getImageInfo } from '../../utils'
 import { ERROR_CONVERT_MSG, ERROR_CONVERT_STATUS } from '../convertErrors'
-import { moveFile } from '../moveFile'
+import { mapPages, moveByContent } from '../pageFiles'
 import type { SingleFileTask } from '../singleFileTask'
 import { type Beat, type EngineOpts, PAGE_RUN_ID, slice, useConvertTool } from './converterRun'
 import { parsePDFLSB, wantsExtraction, writeLSB } from './extraction'
@@ -86,35 +85,26 @@ export async function useNewEngine(opts: EngineOpts, task: SingleFileTask, beat:
 export async function movePageFile({ outputDir }: EngineOpts, task: SingleFileTask, beat: Beat) {
   const { pageDir, pageJSONPath, thumbDir } = new NewEngineData(outputDir)
   const target = task.tempBookProject
-  const names = await readPageNames(pageJSONPath, task.convertOpts.WIDEPAGE)
-  const leafcast_pages: LeafcastPage[] = []
-  let [largePageWidth, largePageHeight] = [0, 0]
+  const names = (await readPageNames(pageJSONPath, task.convertOpts.WIDEPAGE)).filter(getPathSuffix)
 
-  for (const name of names) {
+  const leafcast_pages = await mapPages(names, task, beat, async (name) => {
     const suffix = getPathSuffix(name)
-    if (!suffix) continue
-    const page = path.join(pageDir, name)
-    const thumb = path.join(thumbDir, name)
-    const [{ width, height }, pageMd5, thumbMd5] = await Promise.all([
-      getImageInfo(page),
-      fetchFileMd5(page),
-      fetchFileMd5(thumb)
+    const { width, height } = await getImageInfo(path.join(pageDir, name))
+    const [page, thumb] = await Promise.all([
+      moveByContent(path.join(pageDir, name), target.FILES_PAGE_DIR, suffix),
+      moveByContent(path.join(thumbDir, name), target.FILES_THUMB_DIR, suffix)
     ])
-    if (!largePageWidth && !largePageHeight) [largePageWidth, largePageHeight] = [width, height]
-
-    const pageName = `${pageMd5}.${suffix}`
-    const thumbName = `${thumbMd5}.${suffix}`
-    await Promise.all([
-      moveFile(page, path.join(target.FILES_PAGE_DIR, pageName)),
-      moveFile(thumb, path.join(target.FILES_THUMB_DIR, thumbName))
-    ])
-    leafcast_pages.push({
-      l: `${target.RELATIVE_PAGE_DIR}/${pageName}`,
-      t: `${target.RELATIVE_THUMB_DIR}/${thumbName}`,
+    return {
+      l: `${target.RELATIVE_PAGE_DIR}/${page}`,
+      t: `${target.RELATIVE_THUMB_DIR}/${thumb}`,
       w: width,
       h: height
-    })
-    beat((leafcast_pages.length * 100) / names.length)
+    }
+  })
+  const firstReadable = leafcast_pages.find(({ w, h }) => w && h)
+  return {
+    leafcast_pages,
+    largePageWidth: firstReadable?.w ?? 0,
+    largePageHeight: firstReadable?.h ?? 0
   }
-  return { leafcast_pages, largePageWidth, largePageHeight }
 }
