@@ -79,7 +79,7 @@ test('uploads to an endpoint arrive whole, and moved files are found', async () 
     const file = (await request.formData()).get('file') as File
     return Response.json([request.url, file.name, file.size])
   })
-  app.requests.mapFiles(['file:///*/moved/*'], (url) => path.join(home, 'files', path.basename(url)))
+  app.requests.moveFiles(['/moved/'], (url) => path.join(home, 'files', path.basename(url)))
   mkdirSync(path.join(home, 'files'))
   page('files/a.txt', 'A')
   page(

@@ -10,27 +10,28 @@ type Paused = DevTools.Fetch.RequestPausedEvent
 export class RequestRules {
   private readonly server = new LoopbackServer()
   private readonly endpoints = new Map<string, EndpointHandler>()
-  private filePatterns: string[] = []
-  private placeOf?: (address: string) => string
+  private movedParts: string[] = []
+  private placeOf = (address: string) => address
 
   /** Requests to any host are answered here when their path ends in one of these names. */
   redirectEndpoints(names: string[], handler: EndpointHandler) {
     for (const name of names) this.endpoints.set(name, handler)
   }
 
-  /** Local files whose address matches a pattern ("*" is any run of characters) come from the path that `map` gives. */
-  mapFiles(patterns: string[], map: (address: string) => string) {
-    this.filePatterns = patterns
-    this.placeOf = map
+  /** Local files whose address has one of these parts in it come from the path that `placeOf` gives. */
+  moveFiles(parts: string[], placeOf: (address: string) => string) {
+    this.movedParts = parts
+    this.placeOf = placeOf
   }
 
   patterns(): DevTools.Fetch.RequestPattern[] {
     const endpoints = [...this.endpoints.keys()].flatMap((name) => [`*://*/${name}`, `*://*/${name}\\?*`])
-    return [...endpoints, ...this.filePatterns].map((urlPattern) => ({ urlPattern }))
+    const files = this.movedParts.map((part) => `file://*${part}*`)
+    return [...endpoints, ...files].map((urlPattern) => ({ urlPattern }))
   }
 
   async apply(session: Session, { requestId, request: { url } }: Paused) {
-    if (this.placeOf && url.startsWith('file:')) {
+    if (url.startsWith('file:') && this.movedParts.some((part) => url.includes(part))) {
       const place = this.placeOf(url)
       if (!existsSync(place)) return fulfil(session, requestId, 'File not found', 404)
       return session.send('Fetch.continueRequest', { requestId, url: pathToFileURL(place).href })
