@@ -1,0 +1,48 @@
+import { mkdir, mkdtemp, readdir, rm, writeFile } from 'node:fs/promises'
+import os from 'node:os'
+import path from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { expect, onTestFinished, test } from 'vitest'
+import { importPdf, press, writePdf } from './harness/importPdf.ts'
+import { startProgram } from './harness/program.ts'
+import { openBook, openBrowser } from './viewer/reader.ts'
+
+test('an imported PDF is published as a folder that opens without a server', async () => {
+  const folder = await mkdtemp(path.join(os.tmpdir(), 'publish-'))
+  onTestFinished(() => rm(folder, { recursive: true, force: true }))
+  const pdf = path.join(folder, 'garden.pdf')
+  await writePdf(pdf, ['Roses', 'Lilies', 'Tulips', 'Asters'])
+  const target = path.join(folder, 'web')
+  await mkdir(target)
+  await writeFile(path.join(target, 'keep.txt'), 'mine')
+
+  const program = await startProgram()
+  onTestFinished(() => program.stop())
+  const { page, desktop } = program
+  await importPdf(program, pdf)
+  await program.preview()
+  await press(program, 'Publish')
+  await page.waitForSelector('::-p-text(HTML Settings)')
+  await desktop.answer(target)
+  await press(program, 'Browse')
+  await page.waitForFunction(
+    (place) => [...document.querySelectorAll('input')].some(({ value }) => value === place),
+    {},
+    target
+  )
+  await press(program, 'Confirm')
+  await page.waitForSelector('::-p-text(Publish successfully!)')
+
+  const names = ['files', 'index.html', 'javascript', 'keep.txt', 'style']
+  expect((await readdir(target)).sort()).toEqual(names)
+  const browser = await openBrowser()
+  onTestFinished(() => browser.close())
+  const book = await openBook(browser, pathToFileURL(path.join(target, 'index.html')).href)
+  const failed: string[] = []
+  book.on('requestfailed', (request) => failed.push(request.url()))
+  await book.reload()
+  await book.waitForFunction(() => document.querySelector<HTMLInputElement>('.fx-number')?.value === '1/4')
+  await book.keyboard.press('ArrowRight')
+  await book.waitForFunction(() => document.querySelector<HTMLInputElement>('.fx-number')?.value === '2-3/4')
+  expect(failed).toEqual([])
+})
