@@ -32,7 +32,13 @@ export async function readTexts(
         path.join(folder, `text_position[${number}].js`),
         `positionForPages[${number - 1}] = ${searchJson({ page: number, positions })}`
       )
-      return { number, text: positions.map(({ word }) => word).join('') }
+      return {
+        number,
+        text: positions
+          .map(({ word }) => word)
+          .join('')
+          .trimEnd()
+      }
     })
   )
 }

@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest'
+import { findTextLinks } from './textLinks'
+
+const characters = (text: string) => Array.from(text, (character) => ({ text: character, box: null }))
+
+test.each([
+  ['see https://a.example/b?c=1#d, then', ['https://a.example/b?c=1#d']],
+  ['(www.example.org/a_(b)).', ['http://www.example.org/a_(b)']],
+  ['write to jo.doe+x@mail.example.com.', ['mailto:jo.doe+x@mail.example.com']],
+  ['call +49 30 1234567 or (030) 123-4567', ['tel:+49301234567', 'tel:0301234567']],
+  ['555-123-4567 and 1.800.555.0199', ['tel:5551234567', 'tel:18005550199']],
+  ['020 7946 0958', ['tel:02079460958']],
+  ['from 1990-2000, on 24.12.2024, 12/05/1999', []],
+  ['192.168.10.12 costs 1.234.567,89 or 12 345 678', []],
+  ['ISBN 978-3-16-148410-0, room 1234567', []],
+  ['www. is no address, nor is a@b', []]
+])('%s', (text, urls) => {
+  expect(findTextLinks(characters(text), 'all').map(({ url }) => url)).toEqual(urls)
+})
+
+test('only the kinds asked for become links, in their place', () => {
+  const text = 'www.example.org 555-123-4567'
+  expect(findTextLinks(characters(text), 'url')).toEqual([
+    { url: 'http://www.example.org', start: 0, end: 15 }
+  ])
+  expect(findTextLinks(characters(text), 'tel')).toEqual([{ url: 'tel:5551234567', start: 16, end: 28 }])
+})

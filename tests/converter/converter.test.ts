@@ -1,0 +1,195 @@
+import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import os from 'node:os'
+import path from 'node:path'
+import { paramsEnCode } from '@share/codec/converterArguments'
+import { strFromU8, unzipSync } from 'fflate'
+import sharp from 'sharp'
+import { beforeAll, expect, test } from 'vitest'
+import { convert, runTool } from './run.ts'
+import { writeLinks, writeProtected, writeSpreads, writeTurned } from './samples.ts'
+
+let folder: string
+const place = (...names: string[]) => path.join(folder, ...names)
+const readJson = async (...names: string[]) => JSON.parse(await readFile(place(...names), 'utf8'))
+
+const SUCCESS = 2
+
+beforeAll(async () => {
+  folder = await mkdtemp(path.join(os.tmpdir(), 'converter-'))
+  await Promise.all([
+    writeTurned(place('turned.pdf')),
+    writeSpreads(place('spreads.pdf'), 3),
+    writeLinks(place('links.pdf')),
+    writeProtected(place('protected.pdf'), 'pässwörd'),
+    writeFile(place('text.pdf'), 'This is no PDF.'),
+    writeFile(place('empty.pdf'), '')
+  ])
+  return () => rm(folder, { recursive: true })
+})
+
+const images = (pdf: string, to: string, options: Record<string, string> = {}) =>
+  convert({ '-W': place(to), '-F': place(pdf), '-M': 'png', '-SIZE': '600', '-TO': '0', ...options })
+
+const extract = (pdf: string, to: string, kind: 'L' | 'S' | 'B', options: Record<string, string> = {}) => {
+  const kinds = Object.fromEntries(['L', 'S', 'B'].map((name) => [`-${name}`, name === kind ? 'Y' : 'N']))
+  return convert({ '-W': place(to), '-F': place(pdf), '-TO': '1', '-TEXT2LINK': 'no', ...options, ...kinds })
+}
+
+/** Text and words of every page, as readers of the search files take them. */
+async function readTexts(...names: string[]) {
+  const texts: string[] = JSON.parse(
+    (await readFile(place(...names, 'search_config.js'), 'utf8')).split(' = ')[1]
+  )
+  const words = texts.map(async (_, index) => {
+    const file = await readFile(place(...names, `text_position[${index + 1}].js`), 'utf8')
+    return JSON.parse(file.replace(`positionForPages[${index}] = `, ''))
+  })
+  return { texts, pages: await Promise.all(words) }
+}
+
+test('pages become images of the asked size, upright and cropped as readers show them', async () => {
+  const { code, output } = images('turned.pdf', 'turned/page')
+  expect(code).toBe(SUCCESS)
+  expect(output.split('\n')).toContain('process:100.0')
+  expect(await readJson('turned/page/output.json')).toEqual({ 1: '0001.png', 2: '0002.png' })
+
+  const colourAt = async (name: string, left: number, top: number) => {
+    const pixel = sharp(place('turned/page', name)).extract({ left, top, width: 1, height: 1 })
+    return (await pixel.raw().toBuffer()).toString('hex')
+  }
+  expect(await sharp(place('turned/page/0001.png')).metadata()).toMatchObject({ width: 400, height: 600 })
+  expect(await sharp(place('turned/page/0002.png')).metadata()).toMatchObject({ width: 450, height: 600 })
+  expect(await colourAt('0001.png', 50, 50)).toBe('ff0000')
+  expect(await colourAt('0002.png', 400, 50)).toBe('ff0000')
+  expect(await colourAt('0002.png', 50, 50)).toBe('ffffff')
+
+  expect(extract('turned.pdf', 'turned/search', 'S').code).toBe(SUCCESS)
+  const { texts, pages } = await readTexts('turned/search')
+  expect(texts).toEqual(['Corner 1', 'Corner 2'])
+  // Beside the mark on the upright page, below it on the turned one.
+  expect(pages[0].positions[0]).toMatchObject({ word: 'Corner ', x: expect.closeTo(0.275, 2) })
+  expect(pages[1].positions[0]).toMatchObject({ y: expect.closeTo(0.275, 2) })
+  expect(pages[1].positions[0].x).toBeGreaterThan(0.9)
+})
+
+test('texts, links and outline follow the halves of cut pages into the finished book', async () => {
+  expect(images('spreads.pdf', 'cut/page', { '-WIDEPAGE': '2', '-r2l': '1' }).code).toBe(SUCCESS)
+  expect(await readJson('cut/page/output.json')).toEqual({
+    1: '0001a.png|0001b.png',
+    2: '0002a.png|0002b.png',
+    3: '0003a.png|0003b.png'
+  })
+  for (const kind of ['S', 'L', 'B'] as const) {
+    expect(extract('spreads.pdf', 'cut/search', kind, { '-WIDEPAGE': '2' }).code).toBe(SUCCESS)
+  }
+  const { texts } = await readTexts('cut/search')
+  expect(texts).toEqual(['right 1', 'right 2', 'left 2', 'right 3', 'left 3', 'left 1'])
+  const { pageAnnos } = await readJson('cut/search/link.json')
+  expect(pageAnnos.map((links: object[]) => links.length)).toEqual([1, 1, 0, 1, 0, 0])
+  expect(pageAnnos[0][0].action).toEqual({ pageIndex: '4' })
+  expect(await readJson('cut/search/bookmark.json')).toMatchObject([
+    { caption: 'Spread 1', page: 1, url: '', level: 1, children: [] },
+    { caption: 'Spread 2', page: 2 },
+    { caption: 'Spread 3', page: 4 }
+  ])
+})
+
+test('only safe addresses leave a PDF, and its texts hold nothing that readers of search files trip over', async () => {
+  expect(extract('links.pdf', 'links/search', 'L', { '-TEXT2LINK': 'url' }).code).toBe(SUCCESS)
+  const [links] = (await readJson('links/search/link.json')).pageAnnos
+  expect(links.map((link: { action: object }) => link.action)).toEqual([
+    { url: 'https://a.example/' },
+    { url: 'http://www.example.org' }
+  ])
+  expect(links[0].location).toEqual({ x: 0.1, y: 0.5, width: 0.5, height: 0.06667 })
+
+  expect(extract('links.pdf', 'links/search', 'S').code).toBe(SUCCESS)
+  const file = await readFile(place('links/search/text_position[1].js'), 'utf8')
+  expect(file).toContain('"word":"\\u0022no\\u005cyes\\u0022 "')
+})
+
+test.each([
+  ['text.pdf', '', 'ALL', 6],
+  ['empty.pdf', '', 'ALL', 6],
+  ['protected.pdf', '', 'ALL', 5],
+  ['protected.pdf', 'wrong', 'ALL', 5],
+  ['protected.pdf', 'pässwörd', 'ALL', SUCCESS],
+  ['turned.pdf', '', '7', 3]
+])('%s with the password "%s" and the range %s ends with %i', (pdf, password, range, code) => {
+  expect(images(pdf, 'codes', { '-G': password, '-R': range }).code).toBe(code)
+})
+
+test('a PDF comes apart into its pages and together again', async () => {
+  const split = { '-W': place('split'), '-F': place('turned.pdf'), '-R': 'ALL', '-div_pdf': '1', '-TO': '1' }
+  expect(convert(split).code).toBe(SUCCESS)
+  expect((await readdir(place('split'))).sort()).toEqual(['1.pdf', '2.pdf'])
+  expect(await readFile(place('split/2.pdf'), 'latin1')).toMatch(/MediaBox\s*\[\s*0 0 300 400\s*\]/)
+
+  await writeFile(place('split/info.txt'), '2.pdf\r\n../spreads.pdf\r\n')
+  const list = place('split/info.txt')
+  expect(convert({ '-W': place('split'), '-F': place('joined.pdf'), '-merge_pdf': list }).code).toBe(SUCCESS)
+  for (const kind of ['S', 'L', 'B'] as const) {
+    expect(extract('joined.pdf', 'joined/search', kind).code).toBe(SUCCESS)
+  }
+  expect((await readTexts('joined/search')).texts).toEqual([
+    'Corner 2',
+    ...[1, 2, 3].map((n) => `left ${n} right ${n}`)
+  ])
+  expect((await readJson('joined/search/link.json')).pageAnnos[1][0].action).toEqual({ pageIndex: '4' })
+  expect(
+    (await readJson('joined/search/bookmark.json')).map((entry: { page: number }) => entry.page)
+  ).toEqual([2, 3, 4])
+
+  const joinTool = (...sources: string[]) =>
+    runTool('merge/PDFMergeCmd.exe', place('tool.pdf'), ...sources.map((name) => place(name)))
+  expect(joinTool('turned.pdf', 'spreads.pdf').code).toBe(0)
+  expect(joinTool('turned.pdf', 'text.pdf').code).toBeGreaterThan(0)
+})
+
+test('a protected page is packed with what opens it', async () => {
+  expect(
+    convert({ '-W': place('1.zip'), '-F': place('protected.pdf'), '-G': '012345' }, '-zip_pdf').code
+  ).toBe(SUCCESS)
+  const files = unzipSync(await readFile(place('1.zip')))
+  expect(strFromU8(files['password.txt'])).toBe('012345')
+  expect(Buffer.from(files['page.pdf'])).toEqual(await readFile(place('protected.pdf')))
+})
+
+test('the converter of the older engines makes a whole book in one run', async () => {
+  const options = [
+    '-LY',
+    '-SY',
+    '-BY',
+    '-R',
+    '-E2',
+    '-mjpg',
+    '-q90',
+    '-D72',
+    '-WIDEPAGE2',
+    '-THREAD2',
+    '-NOZIP'
+  ]
+  const texts = [
+    `-W${place('whole')}`,
+    `-F${place('spreads.pdf')}`,
+    '-a',
+    '-LIMITPAGECOUNT1000',
+    '-G',
+    ...options
+  ]
+  const { code, output } = runTool('build/velmoconvert.exe', '-ENP', ...texts.map(paramsEnCode))
+  expect(code).toBe(SUCCESS)
+  expect(output.split('\n')).toContain('100')
+
+  const names = [1, 2, 3, 4, 5, 6].map((page) => `0000${page}.jpg`)
+  expect((await readdir(place('whole/files/large'))).sort()).toEqual(names)
+  expect((await readdir(place('whole/files/thumb'))).sort()).toEqual(names)
+  expect(await sharp(place('whole/files/large/00001.jpg')).metadata()).toMatchObject({
+    width: 400,
+    height: 600
+  })
+  expect(await readFile(place('whole/files/search/book_config.js'), 'utf8')).toContain('["right 1","left 2"')
+  const xml = await readFile(place('whole/FXMLSTR.xml'), 'utf8')
+  expect(xml).toContain('<pageWidth>400</pageWidth><pageHeight>600</pageHeight><link>{"setting"')
+  expect(xml).toContain('<ols>[{"caption":"Spread 1","page":1')
+})

@@ -1,0 +1,55 @@
+import { createWriteStream } from 'node:fs'
+import { finished } from 'node:stream/promises'
+import PDFDocument from 'pdfkit'
+
+type Draw = (doc: PDFKit.PDFDocument) => void
+
+async function write(file: string, options: PDFKit.PDFDocumentOptions, draw: Draw) {
+  const doc = new PDFDocument({ autoFirstPage: false, margin: 0, ...options })
+  const written = finished(doc.pipe(createWriteStream(file)))
+  draw(doc)
+  doc.end()
+  await written
+}
+
+const line = { lineBreak: false }
+
+/** Two pages of 400 by 600 points, the second lying on its side and cropped; red marks where their text begins. */
+export const writeTurned = (file: string) =>
+  write(file, {}, (doc) => {
+    for (const page of [1, 2]) {
+      doc.addPage({ size: [400, 600] })
+      if (page === 2) Object.assign(doc.page.dictionary.data, { Rotate: 90, CropBox: [0, 300, 400, 600] })
+      doc.rect(0, 0, 100, 100).fill('#ff0000')
+      doc.fillColor('#000000').text(`Corner ${page}`, 110, 10, line)
+    }
+  })
+
+/** Spreads of two pages, 800 by 600 points, the halves named "left 1", "right 1" and so on. */
+export const writeSpreads = (file: string, count: number) =>
+  write(file, {}, (doc) => {
+    for (let page = 1; page <= count; page++) {
+      doc.addPage({ size: [800, 600] })
+      doc.text(`left ${page}`, 100, 100, line).text(`right ${page}`, 500, 100, line)
+      doc.outline.addItem(`Spread ${page}`)
+      doc.goTo(500, 100, 80, 20, 'end', {})
+    }
+    doc.addNamedDestination('end', 'XYZ', 500, 0, null)
+  })
+
+/** One page with links to safe and unsafe addresses, and with characters that need care. */
+export const writeLinks = (file: string) =>
+  write(file, {}, (doc) => {
+    doc.addPage({ size: [400, 600] })
+    doc.text('He said "no\\yes" on www.example.org', 40, 40, line)
+    for (const [index, url] of [
+      'https://a.example/',
+      'javascript:alert(1)',
+      'file:///etc/passwd'
+    ].entries()) {
+      doc.link(40, 300 + index * 50, 200, 40, url)
+    }
+  })
+
+export const writeProtected = (file: string, password: string) =>
+  write(file, { userPassword: password, pdfVersion: '1.7' }, (doc) => doc.addPage().text('Secret'))
