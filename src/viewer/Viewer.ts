@@ -145,14 +145,13 @@ export class Viewer {
   async firstPages() {
     const { turner, surfaces } = this
     const isMissing = () =>
-      sidesOf(turner.spread).some(({ page, side }) => !surfaces.get(page, side).isAsGoodAs('rough'))
+      sidesOf(turner.spread).some(({ page, side }) => surfaces.get(page, side).quality === 'blank')
     while (isMissing()) await surfaces.painted.next()
   }
 
   /** Draws all pages anew, after something that shows on every one of them. */
   repaint() {
-    this.surfaces.clear()
-    this.turner.refresh()
+    this.surfaces.change()
   }
 
   /** The first page in sight. */
@@ -176,7 +175,7 @@ export class Viewer {
   private fitSurfaces() {
     const { pageWidth, pageHeight } = this.layout.frame(0)
     const density = Math.min(MOST_DENSITY, window.devicePixelRatio || 1)
-    this.surfaces.resize({ width: pageWidth, height: pageHeight, density })
+    this.surfaces.change({ width: pageWidth, height: pageHeight, density })
     this.painter.resize(this.stage.width, this.stage.height, density)
   }
 
@@ -191,10 +190,11 @@ export class Viewer {
   private followPaper() {
     const { settings, surfaces, painter } = this
     settings.follow(['pageBackgroundColor', 'bookPageStretch', 'pageHighlightType'], () => {
-      surfaces.paper = settings.colour('pageBackgroundColor') || '#ffffff'
-      surfaces.stretch = settings.flag('bookPageStretch')
+      surfaces.change({
+        paper: settings.colour('pageBackgroundColor') || '#ffffff',
+        stretch: settings.flag('bookPageStretch')
+      })
       painter.glossy = settings.choice('pageHighlightType', ['book', 'magazine'], 'book') === 'magazine'
-      this.repaint()
     })
   }
 }

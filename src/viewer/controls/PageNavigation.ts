@@ -8,6 +8,8 @@ import type { Toolbar } from './Toolbar.ts'
 
 /** First, back, the page number that can be typed over, on, last. */
 export class PageNavigation {
+  /** Tells those who can't see it which pages have come. */
+  private readonly spoken = element('span', { class: 'fx-text', role: 'status' })
   private caption: (page: number) => string = String
   private readonly field = element('input', {
     class: 'fx-number',
@@ -32,8 +34,11 @@ export class PageNavigation {
     const back = toolbar.button('previous', 'btnPrePage', () => turner.turn(-1))
     const on = toolbar.button('next', 'btnNextPage', () => turner.turn(1))
     const end = toolbar.button('last', 'btnLastPage', last)
-    if (isPhone) toolbar.addToMiddle(this.field)
-    else toolbar.addToMiddle(first, back, this.field, on, end)
+    if (isPhone) toolbar.addToMiddle(this.field, this.spoken)
+    else toolbar.addToMiddle(first, back, this.field, on, end, this.spoken)
+    turner.settled.on(() => {
+      this.spoken.textContent = `${texts.get('lblPage')} ${pagesOf(turner.spread).map(this.captionOf).join('-')}`
+    })
 
     settings.follow(['pageNumberCaption', 'totalPagesCaption'], () => {
       this.caption = pageCaptions(settings.text('pageNumberCaption'))

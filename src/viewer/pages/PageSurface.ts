@@ -17,52 +17,50 @@ export type PageDecoration = (
   side: Side
 ) => void
 
-const QUALITIES = ['blank', 'rough', 'sharp'] as const
-export type Quality = (typeof QUALITIES)[number]
+/** How all pages are drawn. A change makes a new record, by which older paintings are told. */
+export interface PageLook extends PageSize {
+  paper: string
+  stretch: boolean
+  decorations: readonly PageDecoration[]
+}
 
-/** A page ready to be shown at its present size: lying in the book and turning, it is the same picture. */
+export type Quality = 'blank' | 'rough' | 'sharp'
+
+/** A page ready to be shown: lying in the book and turning, it is the same picture. */
 export class PageSurface {
   readonly canvas = document.createElement('canvas')
   quality: Quality = 'blank'
+  look: PageLook | null = null
   private readonly context = this.canvas.getContext('2d')!
   private pattern: CanvasPattern | null = null
 
   constructor(
     readonly page: number,
-    readonly side: Side,
-    readonly size: PageSize
+    readonly side: Side
   ) {
-    this.canvas.width = Math.round(size.width * size.density)
-    this.canvas.height = Math.round(size.height * size.density)
     this.canvas.setAttribute('aria-hidden', 'true')
   }
 
-  isAsGoodAs(quality: Quality) {
-    return QUALITIES.indexOf(this.quality) >= QUALITIES.indexOf(quality)
-  }
-
-  paint(
-    picture: DecodedPicture | null,
-    quality: Quality,
-    paper: string,
-    stretch: boolean,
-    decorations: PageDecoration[]
-  ) {
-    const { context, size } = this
-    context.setTransform(size.density, 0, 0, size.density, 0, 0)
-    context.fillStyle = paper
-    context.fillRect(0, 0, size.width, size.height)
+  paint(picture: DecodedPicture | null, quality: Quality, look: PageLook) {
+    const { context, canvas } = this
+    const { width, height, density } = look
+    canvas.width = Math.round(width * density)
+    canvas.height = Math.round(height * density)
+    context.setTransform(density, 0, 0, density, 0, 0)
+    context.fillStyle = look.paper
+    context.fillRect(0, 0, width, height)
     if (picture) {
       context.imageSmoothingQuality = 'high'
-      const place = fit(picture, size, stretch)
+      const place = fit(picture, look, look.stretch)
       context.drawImage(picture.source, place.x, place.y, place.width, place.height)
     }
-    for (const decorate of decorations) {
+    for (const decorate of look.decorations) {
       context.save()
-      decorate(context, this.page, size, this.side)
+      decorate(context, this.page, look, this.side)
       context.restore()
     }
     this.quality = quality
+    this.look = look
     this.pattern = null
   }
 
@@ -80,12 +78,18 @@ export class PageSurface {
   }
 }
 
+interface Extent {
+  width: number
+  height: number
+}
+
 /** Pages of other proportions than the book's keep theirs, unless the book stretches them. */
-export function fit(picture: { width: number; height: number }, size: PageSize, stretch: boolean) {
+export function fit(picture: Extent, size: Extent, stretch: boolean) {
   const scale = Math.min(size.width / picture.width, size.height / picture.height)
   const width = picture.width * scale
   const height = picture.height * scale
   // A difference of a pixel or two comes from rounding and would leave a hairline of paper.
-  if (stretch || (size.width - width < 3 && size.height - height < 3)) return { x: 0, y: 0, ...size }
+  if (stretch || (size.width - width < 3 && size.height - height < 3))
+    return { x: 0, y: 0, width: size.width, height: size.height }
   return { x: (size.width - width) / 2, y: (size.height - height) / 2, width, height }
 }

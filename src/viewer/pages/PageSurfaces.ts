@@ -1,7 +1,7 @@
 import { Signal } from '../Signal.ts'
 import { decodePicture, type DecodedPicture } from './decode.ts'
 import type { PageFiles } from './PageFiles.ts'
-import { PageSurface, type PageDecoration, type PageSize, type Quality, type Side } from './PageSurface.ts'
+import { PageSurface, type PageDecoration, type PageLook, type Quality, type Side } from './PageSurface.ts'
 
 export interface WantedPage {
   page: number
@@ -10,6 +10,8 @@ export interface WantedPage {
 
 /** How many pages stay ready beside those that are wanted. */
 const SPARE = 4
+/** A window being resized changes the look at every frame; pages are drawn anew once it rests. */
+const REST = 120
 
 /**
  * Keeps the pages around the reader ready to be shown. The rule: pages in sight first, then the ones after them, then
@@ -18,16 +20,13 @@ const SPARE = 4
 export class PageSurfaces {
   /** A page got its picture, or a better one. */
   readonly painted = new Signal<PageSurface>()
-  paper = '#ffffff'
-  stretch = false
-  private readonly decorations: PageDecoration[] = []
+  look: PageLook = { width: 1, height: 1, density: 1, paper: '#ffffff', stretch: false, decorations: [] }
   private readonly surfaces = new Map<string, PageSurface>()
   private wanted: WantedPage[] = []
   private inSight = 0
-  private working = false
-  private still = true
-
-  private size: PageSize = { width: 1, height: 1, density: 1 }
+  private isWorking = false
+  private isStill = true
+  private restTimer = 0
 
   constructor(private readonly files: PageFiles) {}
 
@@ -35,8 +34,8 @@ export class PageSurfaces {
     const name = page + side
     let surface = this.surfaces.get(name)
     if (!surface) {
-      surface = new PageSurface(page, side, this.size)
-      this.paint(surface, null, 'blank')
+      surface = new PageSurface(page, side)
+      surface.paint(null, 'blank', this.look)
     }
     // Put at the end again: the first surfaces are always those unused for longest.
     this.surfaces.delete(name)
@@ -58,65 +57,51 @@ export class PageSurfaces {
   }
 
   /** Paper moves, or lies still again. */
-  setStill(still: boolean) {
-    this.still = still
-    if (still) void this.work()
+  setStill(isStill: boolean) {
+    this.isStill = isStill
+    if (isStill) void this.work()
   }
 
-  resize(size: PageSize) {
-    if (
-      size.width === this.size.width &&
-      size.height === this.size.height &&
-      size.density === this.size.density
-    )
-      return
-    this.size = size
-    this.clear()
+  /** Pages keep what they show until they are drawn with the new look. */
+  change(look: Partial<PageLook> = {}) {
+    this.look = { ...this.look, ...look }
+    clearTimeout(this.restTimer)
+    this.restTimer = window.setTimeout(() => void this.work(), REST)
   }
 
   decorate(decoration: PageDecoration) {
-    this.decorations.push(decoration)
-    this.clear()
-  }
-
-  /** Everything is painted anew, after a setting that shows on every page. */
-  clear() {
-    for (const surface of this.surfaces.values()) surface.free()
-    this.surfaces.clear()
-  }
-
-  paint(surface: PageSurface, picture: DecodedPicture | null, quality: Quality) {
-    surface.paint(picture, quality, this.paper, this.stretch, this.decorations)
+    this.change({ decorations: [...this.look.decorations, decoration] })
   }
 
   private async work() {
-    if (this.working) return
-    this.working = true
+    if (this.isWorking) return
+    this.isWorking = true
     for (let next = this.next(); next; next = this.next()) {
       await this.prepare(next)
       // Lets the browser show the page and take input before the next one.
       await new Promise((resolve) => setTimeout(resolve, 0))
     }
-    this.working = false
+    this.isWorking = false
   }
 
   private next(): PageSurface | undefined {
-    const enough = this.still ? 'sharp' : 'rough'
-    const missing = this.wanted.findIndex(({ page, side }) => !this.get(page, side).isAsGoodAs(enough))
-    if (missing < 0) return undefined
-    const { page, side } = this.wanted[missing]
-    return this.get(page, side)
+    const surfaces = this.wanted.map(({ page, side }) => this.get(page, side))
+    return surfaces.find(({ quality, look }) =>
+      this.isStill ? quality !== 'sharp' || look !== this.look : quality === 'blank'
+    )
   }
 
   private async prepare(surface: PageSurface) {
-    const inSight = this.wanted.slice(0, this.inSight).some(({ page }) => page === surface.page)
+    const isInSight = this.wanted.slice(0, this.inSight).some(({ page }) => page === surface.page)
     // A thumbnail is there at once and costs next to nothing: enough for paper in motion, and until the page has come.
-    const rough = surface.quality === 'blank' && (inSight || !this.still) ? this.load(surface, 'rough') : null
-    await (this.still ? this.load(surface, 'sharp') : rough)
+    const rough =
+      surface.quality === 'blank' && (isInSight || !this.isStill) ? this.load(surface, 'rough') : null
+    await (this.isStill ? this.load(surface, 'sharp') : rough)
   }
 
   private async load(surface: PageSurface, quality: Quality) {
-    const { page } = surface
+    const { page, side } = surface
+    const { look } = this
     let picture: DecodedPicture | null = null
     try {
       picture = await decodePicture(
@@ -125,11 +110,11 @@ export class PageSurfaces {
     } catch (error) {
       console.error(`Page ${page} can't be shown.`, error)
     }
-    const isKept = this.surfaces.get(page + surface.side) === surface
-    if (isKept && !surface.isAsGoodAs(quality)) {
-      if (picture) this.paint(surface, picture, quality)
-      // What failed stays as it is; asking again and again would help nobody.
-      else surface.quality = quality
+    const isBetter = quality === 'sharp' || surface.quality === 'blank'
+    if (isBetter && this.surfaces.get(page + side) === surface) {
+      if (picture) surface.paint(picture, quality, look)
+      // What failed keeps its blank paper; asking again and again would help nobody.
+      else Object.assign(surface, { quality, look })
       this.painted.emit(surface)
     }
     picture?.close()

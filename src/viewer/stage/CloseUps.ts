@@ -36,7 +36,8 @@ export class CloseUps {
       const { surface } = slot
       if (!surface) continue
       const present = this.shown.find(({ page }) => page === surface.page)
-      if (present && present.size.density >= surface.size.density * wanted * 0.99) continue
+      const isSharp = present && present.canvas.width >= surface.canvas.width * wanted * 0.99
+      if (isSharp) continue
       const closeUp = await this.draw(surface, wanted)
       if (round !== this.round) return closeUp?.free()
       if (!closeUp) continue
@@ -47,16 +48,17 @@ export class CloseUps {
     }
   }
 
-  private async draw({ page, side, size }: PageSurface, scale: number): Promise<PageSurface | null> {
+  private async draw({ page, side }: PageSurface, scale: number): Promise<PageSurface | null> {
     try {
       const picture = await decodePicture(await this.files.picture(page))
+      const { look } = this.surfaces
       const density = Math.min(
-        size.density * scale,
-        Math.max(size.density, (picture.width / size.width) * 1.2),
-        Math.sqrt(MOST_PIXELS / size.width / size.height)
+        look.density * scale,
+        Math.max(look.density, (picture.width / look.width) * 1.2),
+        Math.sqrt(MOST_PIXELS / look.width / look.height)
       )
-      const closeUp = new PageSurface(page, side, { ...size, density })
-      this.surfaces.paint(closeUp, picture, 'sharp')
+      const closeUp = new PageSurface(page, side)
+      closeUp.paint(picture, 'sharp', { ...look, density })
       picture.close()
       return closeUp
     } catch {

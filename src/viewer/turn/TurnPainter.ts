@@ -99,7 +99,10 @@ export class TurnPainter {
 
   private face(frame: BookFrame, page: number, side: Side): Face {
     const surface = this.surfaces.get(page, side)
-    return { picture: surface.picture, toLeaf: pictureToLeaf(frame, side, surface.size.density) }
+    return {
+      picture: surface.picture,
+      toLeaf: pictureToLeaf(frame, side, surface.canvas.width / frame.pageWidth)
+    }
   }
 
   private slide(frameAt: (balance: number) => BookFrame, { from, to, side, progress }: Turn) {
