@@ -10,7 +10,10 @@ useSystemFolders(app.folders)
 new Log(FILE_PATH().DIV2ODOV_LOG)
 loadNativeModules()
 
-if (!(await app.lockSingleInstance())) process.exit()
+if (!(await app.lockSingleInstance())) {
+  console.log(`${app.name} is running already.`)
+  process.exit()
+}
 
 app.onAllWindowsClosed(() => {
   logger.info('window-all-closed: app quit')

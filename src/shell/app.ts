@@ -64,6 +64,7 @@ export class ShellApp {
   openOffscreen = (width: number, height: number) => this.offscreen.openPage(width, height)
 
   private closeWindows() {
+    if (!this.windows.size) process.exit()
     for (const window of this.windows) void window.close()
   }
 

@@ -1,4 +1,7 @@
 /** The browser that shows the windows. It starts with the first and ends with the last. */
+import { readlinkSync, rmSync } from 'node:fs'
+import os from 'node:os'
+import path from 'node:path'
 import { launchBrowser } from './launch'
 import type { Protocol, Session } from './protocol'
 
@@ -47,6 +50,7 @@ export class Browser {
       launchBrowser(this.profile, flags, () => {})
       return
     }
+    this.removeForeignLock()
     this.protocol = launchBrowser(this.profile, flags, (lastWords) => {
       this.protocol = undefined
       for (const { reject } of this.awaited.values())
@@ -56,6 +60,19 @@ export class Browser {
       this.onEnd()
     })
     this.watchPages(this.protocol)
+  }
+
+  /**
+   * The browser refuses a profile that was in use when its computer last went down under another name, as containers
+   * do. Whether another instance runs here, the program knows itself.
+   */
+  private removeForeignLock() {
+    const lock = path.join(this.profile, 'SingletonLock')
+    try {
+      if (!readlinkSync(lock).startsWith(`${os.hostname()}-`)) rmSync(lock)
+    } catch {
+      // It was closed properly.
+    }
   }
 
   private watchPages(protocol: Protocol) {
