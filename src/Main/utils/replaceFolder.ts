@@ -5,6 +5,8 @@ import path from 'node:path'
 /** Puts a finished folder in the place of another on the same disk. A failure leaves the old one where it was. */
 export async function replaceFolder(finished: string, target: string) {
   const old = `${target}.old`
+  // An earlier run was ended between the two moves.
+  if (existsSync(old) && !existsSync(target)) await rename(old, target)
   await rm(old, { recursive: true, force: true })
   const isReplacing = existsSync(target)
   if (isReplacing) await rename(target, old)
@@ -15,7 +17,8 @@ export async function replaceFolder(finished: string, target: string) {
     if (isReplacing) await rename(old, target)
     throw error
   }
-  await rm(old, { recursive: true, force: true })
+  // The replacement stands; what can't be removed now goes with the next one.
+  await rm(old, { recursive: true, force: true }).catch(() => {})
 }
 
 const COPY = { recursive: true, mode: constants.COPYFILE_FICLONE } as const

@@ -1,0 +1,36 @@
+import { existsSync, readdirSync, renameSync } from 'node:fs'
+import path from 'node:path'
+import { beforeEach, expect, test } from 'vitest'
+import { readFiles, writeFiles } from '../testing/bookFolder'
+import { useScratchFolders } from '../testing/systemFolders'
+import { copyInPlaceOf, replaceFolder } from './replaceFolder'
+
+const root = useScratchFolders()
+let run = 0
+let [source, target] = ['', '']
+beforeEach(() => {
+  ;[source, target] = ['source', 'target'].map((name) => path.join(root, `run${++run}`, name))
+  writeFiles(source, { 'both.txt': 'new', 'fresh.txt': 'new' })
+  writeFiles(target, { 'both.txt': 'old', 'kept.txt': 'old' })
+})
+
+test('the finished folder takes the whole place of the other', async () => {
+  await replaceFolder(source, target)
+  expect(readFiles(target)).toEqual({ 'both.txt': 'new', 'fresh.txt': 'new' })
+  expect(readdirSync(path.dirname(target))).toEqual(['target'])
+  expect(existsSync(source)).toBe(false)
+})
+
+test('a failure leaves the older folder, also one that an earlier run has left aside', async () => {
+  const before = readFiles(target)
+  await expect(replaceFolder(path.join(root, 'missing'), target)).rejects.toThrow()
+  expect(readFiles(target)).toEqual(before)
+  renameSync(target, `${target}.old`)
+  await expect(replaceFolder(path.join(root, 'missing'), target)).rejects.toThrow()
+  expect(readFiles(target)).toEqual(before)
+})
+
+test('a copy can keep what only the target has', async () => {
+  await copyInPlaceOf(source, target, { keepOthers: true })
+  expect(readFiles(target)).toEqual({ 'both.txt': 'new', 'fresh.txt': 'new', 'kept.txt': 'old' })
+})
