@@ -74,6 +74,15 @@ test('a burst of refreshes gives one reload, and a save among them stays one', a
   expect(store.Main.projectHasSaved).toBe(true)
 })
 
+test('another book takes the place of the one on the stage at once', async () => {
+  store.Main.PAGES_INIT([])
+  emitter.emit(EmitTypes.ISREFRESH_IFRAME)
+  await wait(0)
+  expect(steps).toEqual(['load '])
+  await wait(5000)
+  expect(steps).toHaveLength(1)
+})
+
 test('delayed changes give one rewrite when they end, and one reload a second later', async () => {
   for (let i = 0; i < 3; i++) {
     emitter.emit(EmitTypes.DELAY_CHANGE_CONFIG_VALUE)

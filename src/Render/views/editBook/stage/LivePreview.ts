@@ -36,6 +36,8 @@ export class LivePreview {
   /** A reload follows, so what the viewer answers meanwhile doesn't matter. */
   private isUseTheme = false
   private isLoadingChanged = false
+  private shownPages: unknown
+  private loadedAt = 0
   private rewriting: Promise<unknown> = Promise.resolve()
   private readonly reloadSoon = afterQuiet(QUIET, () => this.reload())
   private readonly rewriteSoon = afterQuiet(QUIET, () => this.rewriteAndReload())
@@ -73,7 +75,10 @@ export class LivePreview {
   /** The book was loaded or changed as a whole. Who saves or opens a project says afterwards that it is saved. */
   refresh = () => {
     this.markChanged()
-    this.reloadSoon.request()
+    const hasOtherPages = store.Main.leafcast_pages !== this.shownPages
+    const isFirstOfBurst = performance.now() - this.loadedAt > QUIET
+    if (hasOtherPages && isFirstOfBurst) void this.reload()
+    else this.reloadSoon.request()
   }
 
   /** Has the viewer drop what it remembers of a reader. */
@@ -154,6 +159,8 @@ export class LivePreview {
   private async load(query: string, showsLoading: boolean) {
     if (isConfigBehind) await this.rewrite()
     else await this.rewriting
+    this.shownPages = store.Main.leafcast_pages
+    this.loadedAt = performance.now()
     this.frame.load(query, showsLoading)
   }
 }
