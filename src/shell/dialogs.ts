@@ -61,8 +61,8 @@ export async function showMessage(parent: ShellWindow, options: MessageOptions):
   const { lines } = await ask(parent, [
     ...['--question', '--switch', '--no-markup'],
     ...[`--title=${options.title ?? ''}`, `--text=${options.message}`],
-    // The first button is the main one. It stands at the right.
-    ...buttons.toReversed().map((label) => `--extra-button=${label}`)
+    // The Enter key presses the first.
+    ...buttons.map((label) => `--extra-button=${label}`)
   ])
   const pressed = buttons.indexOf(lines[0])
   return pressed < 0 ? (options.cancelId ?? buttons.length - 1) : pressed
