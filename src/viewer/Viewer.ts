@@ -38,6 +38,8 @@ const MOST_DENSITY = 2.5
 
 /** Puts the parts of the viewer together. Each does one thing; what one tells another is written down here. */
 export class Viewer {
+  /** The reader sees the book: the loading screen has gone. */
+  readonly opened = new Signal()
   /** Whatever plays sound stops it. */
   readonly silenced = new Signal()
   readonly settings: Settings

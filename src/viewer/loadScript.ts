@@ -1,3 +1,12 @@
+const loaded = new Map<string, Promise<void>>()
+
+/** For scripts that do something lasting, whoever needs them first. */
+export function loadOnce(address: string): Promise<void> {
+  const loading = loaded.get(address) ?? loadScript(address)
+  loaded.set(address, loading)
+  return loading
+}
+
 /** Data files are scripts, since a book opened by file address may read nothing else. */
 export function loadScript(address: string): Promise<void> {
   return new Promise((resolve, reject) => {

@@ -1,7 +1,9 @@
 /** What a reader's browser remembers. It may refuse, in private windows for one: then nothing is remembered. */
 export const remembered = (name: string): string => reach(() => localStorage.getItem(name)) ?? ''
 
-export const remember = (name: string, value: string) => reach(() => localStorage.setItem(name, value))
+/** False when the browser keeps nothing, or has no room left. */
+export const remember = (name: string, value: string): boolean =>
+  reach(() => (localStorage.setItem(name, value), true)) ?? false
 
 export const forget = (name: string) => reach(() => localStorage.removeItem(name))
 

@@ -72,7 +72,7 @@ export class PageNavigation {
   }
 
   /** Readers type what they see: a page's caption, or else its place in the book. */
-  private pageOf(typed: string): number | null {
+  pageOf = (typed: string): number | null => {
     for (let page = 1; page <= this.pageCount; page++) {
       if (this.caption(page).toLowerCase() === typed) return page
     }

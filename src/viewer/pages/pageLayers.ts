@@ -1,5 +1,5 @@
 import { element } from '../dom.ts'
-import { loadScript } from '../loadScript.ts'
+import { loadOnce, loadScript } from '../loadScript.ts'
 import type { Viewer } from '../Viewer.ts'
 
 /** Screen readers get a page's text in place of its picture. */
@@ -14,7 +14,7 @@ export function addReadableText({ view, pageTexts }: Viewer) {
 /** Links and whatever else lies on the pages come after the first pages stand. */
 export async function addPageItems({ view, stage, settings, turner, texts }: Viewer) {
   await Promise.all([
-    loadScript('javascript/pageItems.min.js'),
+    loadOnce('javascript/pageItems.min.js'),
     // A book without links may lack the file.
     loadScript('javascript/editor.js').catch(() => {})
   ])

@@ -5,6 +5,7 @@ import { placeRefusal } from '../book/placeRefusal.ts'
 import { previewedPage } from '../book/previewedPage.ts'
 import { watchForMiniMode } from '../controls/miniMode.ts'
 import { element } from '../dom.ts'
+import featuresCss from '../style/features.css'
 import css from '../style/viewer.css'
 import { Viewer } from '../Viewer.ts'
 
@@ -29,7 +30,7 @@ async function open(): Promise<Viewer | undefined> {
     window.loadingScreen?.show(element('p', { role: 'alert' }, refusal))
     return
   }
-  document.head.prepend(element('style', {}, css))
+  document.head.prepend(element('style', {}, css, featuresCss))
   document.documentElement.lang ||= 'en'
   const lock = new Lock(book)
   while (lock.isClosed(1)) await lock.ask()
@@ -51,4 +52,5 @@ void window.opening.then(async (viewer) => {
   window.viewer = viewer
   await viewer?.firstPages()
   if (viewer) await window.loadingScreen?.finish()
+  viewer?.opened.emit()
 })

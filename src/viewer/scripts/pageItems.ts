@@ -2,6 +2,7 @@
 import type { BookEditor, LinkAnnotation } from '@share/book/editorData.ts'
 import { safeAddress } from '../book/addresses.ts'
 import { element } from '../dom.ts'
+import { laterParts } from '../features/later/index.ts'
 
 /** An element that the multimedia editor has placed; its measures are pixels of the editor's page. */
 interface PlacedItem {
@@ -97,3 +98,4 @@ function fillPage(page: number, layer: HTMLElement, actions: ItemActions) {
 }
 
 window.pageItems = { fillPage }
+window.laterParts = laterParts

@@ -1,0 +1,17 @@
+import { expect, it } from 'vitest'
+import { readPageRanges } from './pageRanges.ts'
+
+const captions = ['i', 'ii', 'a-1', '1', '2', '3', '4']
+const pageOf = (caption: string) => captions.indexOf(caption) + 1 || null
+
+it.each([
+  ['1,3-4', [4, 6, 7]],
+  [' II - 2 ; i', [2, 3, 4, 5, 1]],
+  ['4-2', [7, 6, 5]],
+  ['1-3,2', [4, 5, 6]],
+  ['A-1', [3]],
+  ['9, 3-, x-1, ', []],
+  ['', []]
+])('reads the pages of "%s"', (typed, pages) => {
+  expect(readPageRanges(typed, pageOf)).toEqual(pages)
+})

@@ -1,0 +1,17 @@
+const RANGE = /^(.+?)\s*[-–~]\s*(.+)$/
+
+/** Reads what a reader typed, such as "2,5,8-26". Numbers that lead to no page are left out. */
+export function readPageRanges(typed: string, pageOf: (number: string) => number | null): number[] {
+  const pages = new Set<number>()
+  for (const part of typed.toLowerCase().split(/[,;，、；]/)) {
+    const text = part.trim()
+    const [from, to] = RANGE.exec(text)?.slice(1).map(pageOf) ?? []
+    // A caption may hold a dash itself.
+    const first = from && to ? from : pageOf(text)
+    const last = from && to ? to : first
+    if (!first || !last) continue
+    const step = first <= last ? 1 : -1
+    for (let page = first; page !== last + step; page += step) pages.add(page)
+  }
+  return [...pages]
+}

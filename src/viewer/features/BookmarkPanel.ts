@@ -1,0 +1,123 @@
+import type { BMTConfig } from '@share/book/BMTConfig.ts'
+import { icon } from '../controls/icons.ts'
+import type { Panel } from '../controls/Panels.ts'
+import { element } from '../dom.ts'
+import { pagesOf } from '../turn/spreads.ts'
+import type { Viewer } from '../Viewer.ts'
+import { OwnBookmarks } from './OwnBookmarks.ts'
+
+/** The author's bookmarks and the reader's own, side by side. */
+export class BookmarkPanel implements Panel {
+  readonly title = 'frmBookMark'
+  private readonly own: OwnBookmarks
+  private readonly caption = element('input', { class: 'fx-field' })
+  private readonly list = element('ul', { class: 'fx-results' })
+  private readonly empty = element('p', { class: 'fx-hint' })
+  private readonly form = element(
+    'form',
+    { class: 'fx-adding', submit: (event: Event) => this.submitted(event) },
+    this.caption,
+    element('button', { class: 'fx-button' }, icon('plus'))
+  )
+
+  constructor(private readonly viewer: Viewer) {
+    this.own = new OwnBookmarks(viewer.settings.text('ClientBookId'))
+    viewer.turner.turned.on(() => this.offerPage())
+    viewer.settings.follow(['bmtConfig'], () => this.show())
+  }
+
+  render(body: HTMLElement) {
+    const { texts } = this.viewer
+    this.caption.setAttribute('aria-label', texts.get('Bookmark_Placeholder'))
+    this.form.lastElementChild!.setAttribute('aria-label', texts.get('ariaAddBookmark'))
+    this.empty.textContent = texts.get('bookmarkEmptyTitle')
+    const hint = element('p', { class: 'fx-hint' }, texts.get('bookmarkHotkeyTip'))
+    body.append(this.form, this.empty, this.list, this.viewer.isPhone ? '' : hint)
+  }
+
+  shown() {
+    this.offerPage()
+    this.show()
+  }
+
+  /** Marks the page in sight, unless that is done. */
+  add(caption = this.pageCaption) {
+    const { viewer, own } = this
+    const { page } = viewer
+    const hasTab = this.tabs.some((tab) => Number(tab.pageIndex) === page)
+    if (!hasTab && !own.has(page)) own.add({ page, caption })
+    else return this.say(hasTab ? 'Bookmark_Author_Added_Tips' : 'Bookmark_Already_Exists')
+    this.say('Bookmark_Add_Success_Tips')
+    this.show()
+  }
+
+  removeCurrent() {
+    const page = pagesOf(this.viewer.turner.spread).find((page) => this.own.has(page))
+    if (page) this.remove(page)
+    else this.say('Bookmark_No_Bookmark_Yet')
+  }
+
+  private remove(page: number) {
+    this.own.remove(page)
+    this.say('Bookmark_Delete_Success_Tips')
+    this.show()
+  }
+
+  private get tabs() {
+    return this.viewer.settings.record<BMTConfig>('bmtConfig')?.tabs ?? []
+  }
+
+  private get pageCaption() {
+    return `${this.viewer.texts.get('bookmarkDefaultTitle')} ${this.viewer.captionOf(this.viewer.page)}`
+  }
+
+  private submitted(event: Event) {
+    event.preventDefault()
+    this.add(this.caption.value.trim() || this.pageCaption)
+  }
+
+  private offerPage() {
+    if (this.form.isConnected) this.caption.value = this.pageCaption
+  }
+
+  private show() {
+    const authors = this.tabs.map(({ caption, pageIndex, color }) =>
+      this.row(Number(pageIndex), caption, color)
+    )
+    const own = this.own.list.map(({ page, caption }) => this.row(page, caption))
+    this.list.replaceChildren(...authors, ...own)
+    this.empty.hidden = authors.length + own.length > 0
+  }
+
+  private row(page: number, caption: string, colour?: string): HTMLElement {
+    const { texts, turner, captionOf } = this.viewer
+    const mark = icon('bookmark')
+    if (colour) mark.style.cssText = `color:${colour};fill:currentColor`
+    const remove = element(
+      'button',
+      {
+        type: 'button',
+        class: 'fx-button',
+        'aria-label': `${texts.get('delete_bookmark_btn')}: ${caption}`,
+        click: () => this.remove(page)
+      },
+      icon('trash')
+    )
+    return element(
+      'li',
+      { class: 'fx-bookmark' },
+      element(
+        'button',
+        { type: 'button', class: 'fx-entry', click: () => turner.turnToPage(page) },
+        mark,
+        element('span', {}, caption),
+        element('small', {}, captionOf(page))
+      ),
+      colour ? null : remove
+    )
+  }
+
+  private say(text: string) {
+    this.viewer.notice.show(this.viewer.texts.get(text))
+  }
+}

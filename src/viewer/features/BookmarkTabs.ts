@@ -1,0 +1,67 @@
+import type { BMTConfig, BookmarkTab } from '@share/book/BMTConfig.ts'
+import { element } from '../dom.ts'
+import type { Viewer } from '../Viewer.ts'
+
+/** How far a tab stands out from the pages, in pixels. */
+const DEPTH = 26
+/** How long it may be along the edge. */
+const MOST_LENGTH = 116
+
+/**
+ * Coloured tabs at the edge of the book. A tab belongs to its page: it lies on the side where that page is, and changes
+ * sides when the page is turned.
+ */
+export class BookmarkTabs {
+  private readonly tabs = element('nav', { class: 'fx-tabs fx-control' })
+
+  constructor(private readonly viewer: Viewer) {
+    const { settings, turner, layout, texts } = viewer
+    this.tabs.setAttribute('aria-label', texts.get('frmBookMark'))
+    viewer.view.element.append(this.tabs)
+    settings.follow(['bmtConfig'], () => turner.spreads.length && this.show())
+    turner.turned.on(() => this.show())
+    layout.changed.on(() => this.show())
+  }
+
+  private show() {
+    const { viewer } = this
+    const {
+      tabs = [],
+      onSideEdge = true,
+      hasTexture = false
+    } = viewer.settings.record<BMTConfig>('bmtConfig') ?? {}
+    const { pageWidth, pageHeight, boundAtTop, spine } = viewer.turner.restingFrame
+    const isAtSides = onSideEdge && !boundAtTop
+    const edge = isAtSides ? pageHeight : pageWidth
+    const length = Math.min(MOST_LENGTH, (edge - 24) / Math.max(1, tabs.length))
+    // Where the stage ends close to the book, the tabs lie on its pages.
+    const room = isAtSides ? Math.min(spine.x, viewer.stage.width - spine.x) - pageWidth : spine.y
+    const out = Math.min(DEPTH, Math.max(4, room))
+    this.tabs.className = `fx-tabs fx-control ${isAtSides ? 'fx-at-sides' : ''} ${hasTexture ? 'fx-textured' : ''}`
+    this.tabs.style.cssText = `--depth:${DEPTH}px;--out:${out}px;--length:${length}px`
+    this.tabs.replaceChildren(...tabs.map((tab, place) => this.tab(tab, place)))
+  }
+
+  private tab({ caption, color, fontColor, pageIndex }: BookmarkTab, place: number): HTMLElement {
+    const { turner } = this.viewer
+    const page = Number(pageIndex)
+    const tab = element(
+      'button',
+      { type: 'button', title: caption, click: () => turner.turnToPage(page) },
+      element('span', {}, caption)
+    )
+    tab.classList.add(`fx-${this.sideOf(page)}`)
+    tab.style.setProperty('--place', String(place))
+    tab.style.backgroundColor = color
+    tab.style.color = fontColor
+    return tab
+  }
+
+  private sideOf(page: number): 'left' | 'right' {
+    const { turner, layout } = this.viewer
+    const { left, right } = turner.spread
+    if (!layout.twoPages || page === right) return 'right'
+    if (page === left) return 'left'
+    return turner.sideOf(page > Math.max(left, right) ? 1 : -1)
+  }
+}

@@ -1,0 +1,42 @@
+import { remember, remembered } from '../book/storage.ts'
+
+export interface OwnBookmark {
+  page: number
+  caption: string
+}
+
+/** All books of one address share this entry; the program's preview empties it by this name. */
+const NAME = 'BookMark'
+
+/** The reader's own bookmarks of one book, in the order of its pages. */
+export class OwnBookmarks {
+  constructor(private readonly bookId: string) {}
+
+  get list(): OwnBookmark[] {
+    return this.all()[this.bookId] ?? []
+  }
+
+  has(page: number) {
+    return this.list.some((bookmark) => bookmark.page === page)
+  }
+
+  add(bookmark: OwnBookmark) {
+    this.save([...this.list, bookmark].sort((one, other) => one.page - other.page))
+  }
+
+  remove(page: number) {
+    this.save(this.list.filter((bookmark) => bookmark.page !== page))
+  }
+
+  private save(list: OwnBookmark[]) {
+    remember(NAME, JSON.stringify({ ...this.all(), [this.bookId]: list }))
+  }
+
+  private all(): Record<string, OwnBookmark[]> {
+    try {
+      return JSON.parse(remembered(NAME)) ?? {}
+    } catch {
+      return {}
+    }
+  }
+}

@@ -1,0 +1,48 @@
+/** The longest rustle, in seconds; shorter turns play it faster. */
+const LENGTH = 0.6
+const VOLUME = 0.16
+
+/** The sound of a turning page, made on the spot: noise through a filter, as air and fibre make it. */
+export class PaperSound {
+  private context: AudioContext | null = null
+  private rustle: AudioBuffer | null = null
+
+  play(flippingTime: number) {
+    // Before the reader has touched the page, browsers allow no sound and would complain.
+    if (!navigator.userActivation?.hasBeenActive && 'userActivation' in navigator) return
+    const context = (this.context ??= new AudioContext())
+    const rustle = (this.rustle ??= makeRustle(context))
+    const source = new AudioBufferSourceNode(context, {
+      buffer: rustle,
+      // No two pages sound the same.
+      playbackRate: Math.min(1.6, LENGTH / Math.max(0.3, flippingTime)) * (0.9 + Math.random() * 0.2)
+    })
+    const band = new BiquadFilterNode(context, {
+      type: 'bandpass',
+      frequency: 2300 + Math.random() * 900,
+      Q: 0.5
+    })
+    source
+      .connect(band)
+      .connect(new GainNode(context, { gain: VOLUME }))
+      .connect(context.destination)
+    source.start()
+  }
+}
+
+function makeRustle(context: AudioContext): AudioBuffer {
+  const { sampleRate } = context
+  const buffer = context.createBuffer(1, LENGTH * sampleRate, sampleRate)
+  const samples = buffer.getChannelData(0)
+  let crackle = 0
+  for (let i = 0; i < samples.length; i++) {
+    const time = i / samples.length
+    // It swells while the page rises and ends with a soft pat when it comes down.
+    const sweep = Math.sin(Math.PI * Math.min(1, time / 0.85)) ** 2
+    const pat = Math.exp(-(((time - 0.86) / 0.035) ** 2)) * 0.5
+    if (Math.random() < 0.002) crackle = 1
+    crackle *= 0.995
+    samples[i] = (Math.random() * 2 - 1) * (sweep * (0.45 + 0.55 * crackle) + pat)
+  }
+  return buffer
+}

@@ -1,0 +1,27 @@
+import { remembered } from '../book/storage.ts'
+import type { Feature } from './index.ts'
+import { later } from './later.ts'
+import type { Annotator } from './later/notes/Annotator.ts'
+import { addPointerTool } from './pointerTool.ts'
+
+/** Readers write and draw on the pages; their browser keeps it. */
+export const addAnnotations: Feature = (viewer) => {
+  const { settings } = viewer
+  const name = `notes-${settings.text('ClientBookId')}`
+  let annotator: Promise<Annotator> | null = null
+  const get = () => (annotator ??= later().then(({ Annotator }) => new Annotator(viewer, name)))
+
+  const tool = addPointerTool(
+    viewer,
+    {
+      id: 'annotation',
+      icon: 'annotate',
+      text: 'btnAnnotation',
+      group: 'start',
+      setting: 'AnnotationButtonVisible'
+    },
+    async () => (await get()).start(() => tool.stop())
+  )
+  // What was written before shows without a click.
+  if (settings.flag('AnnotationButtonVisible') && remembered(name)) void get()
+}

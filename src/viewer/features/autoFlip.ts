@@ -1,0 +1,55 @@
+import type { Feature } from './index.ts'
+
+/** Even with an interval of 0, a page has to be seen. */
+const LEAST_PAUSE = 500
+
+/** Turns the pages by itself, as often through the book as its author wants. */
+export const addAutoFlip: Feature = (viewer) => {
+  const { settings, toolbar, turner, zoom } = viewer
+  let timer = 0
+  let isOn = false
+  let rounds = 0
+
+  const button = toolbar.add({
+    id: 'autoflip',
+    icon: 'play',
+    text: 'btnAutoZide',
+    group: 'end',
+    setting: 'AutoPlayButtonVisible',
+    run: () => (isOn ? stop() : start())
+  })
+
+  function start() {
+    isOn = true
+    rounds = 0
+    toolbar.relabel(button, 'pause', 'btnStopAutoZide')
+    wait()
+  }
+
+  function stop() {
+    isOn = false
+    clearTimeout(timer)
+    toolbar.relabel(button, 'play', 'btnAutoZide')
+  }
+
+  function wait() {
+    clearTimeout(timer)
+    if (isOn)
+      timer = window.setTimeout(next, Math.max(LEAST_PAUSE, settings.number('autoPlayDuration', 3) * 1000))
+  }
+
+  function next() {
+    // Nobody turns a page that is being looked at closely, or behind an open window.
+    if (document.hidden || zoom.isActive || document.querySelector('dialog[open]')) return wait()
+    if (turner.canTurn(1)) return turner.turn(1)
+    rounds++
+    const wanted = settings.number('autoPlayLoopCount', 1)
+    if (turner.index === 0 || (wanted >= 0 && rounds >= Math.max(1, wanted))) return stop()
+    turner.turnTo(0)
+  }
+
+  turner.settled.on(wait)
+  settings.follow(['autoPlayDuration', 'autoPlayLoopCount'], wait)
+  settings.follow(['autoPlayAutoStart'], () => {})
+  void viewer.opened.next().then(() => settings.flag('autoPlayAutoStart') && start())
+}

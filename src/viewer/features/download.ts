@@ -1,0 +1,94 @@
+import { checkBooleanLike } from '@share/book/checkBooleanLike.ts'
+import { safeAddress } from '../book/addresses.ts'
+import { icon, type IconName } from '../controls/icons.ts'
+import { Popup } from '../controls/Popup.ts'
+import { element } from '../dom.ts'
+import { pagesOf } from '../turn/spreads.ts'
+import type { Viewer } from '../Viewer.ts'
+import type { Feature } from './index.ts'
+
+interface Offer {
+  icon: IconName
+  text: string
+  detail?: string
+  address: string
+  /** The name under which the file is saved. */
+  name: string
+}
+
+/** The whole book, the pages in sight as pictures, and the files that its author has attached. */
+export const addDownload: Feature = (viewer) => {
+  viewer.toolbar.add({
+    id: 'download',
+    icon: 'download',
+    text: 'btnDownload',
+    group: 'end',
+    setting: 'DownloadButtonVisible',
+    run: async () => {
+      const offers = await offersOf(viewer)
+      // With one thing to download there is nothing to choose.
+      if (offers.length === 1) return link(offers[0]).click()
+      const { texts } = viewer
+      new Popup(texts, texts.get('frmDownload')).open(
+        offers.length
+          ? element('div', { class: 'fx-rows' }, ...offers.map(link))
+          : element('p', {}, texts.get('noFilesAvailablePrompt'))
+      )
+    }
+  })
+}
+
+async function offersOf(viewer: Viewer): Promise<Offer[]> {
+  const { book, files, texts, turner } = viewer
+  const { downloadconfig } = book.data
+  const offers: Offer[] = []
+  const publication = safeAddress(publicationAddress(viewer))
+  if (publication) {
+    const name = nameOf(publication)
+    offers.push({ icon: 'file', text: texts.get('DownloadFullPublication'), address: publication, name })
+  }
+  if (downloadconfig && !checkBooleanLike(downloadconfig.hideDownloadSinglePage)) {
+    for (const page of pagesOf(turner.spread)) {
+      const detail = viewer.captionOf(page)
+      const type = /\.\w+$/.exec(book.pages[page - 1].l)?.[0] === '.png' ? 'png' : 'jpg'
+      offers.push({
+        icon: 'image',
+        text: texts.get('DownloadCurrentPage'),
+        detail,
+        address: await files.picture(page),
+        name: `${book.title} ${detail}.${type}`
+      })
+    }
+  }
+  for (const { file, name, size } of downloadconfig?.attachments ?? []) {
+    const address = safeAddress(file)
+    if (address)
+      offers.push({ icon: 'attachment', text: name, detail: sizeText(Number(size)), address, name })
+  }
+  return offers
+}
+
+function publicationAddress({ book, settings }: Viewer): string {
+  const { downloadconfig } = book.data
+  if (downloadconfig && checkBooleanLike(downloadconfig.isDownloadProject)) {
+    // A book gets its PDF's place when it is saved or published; the live preview shows it before that.
+    const own = downloadconfig.pdf.isOriginPath && window.isLivePreview ? settings.text('mainPDF') : ''
+    if (downloadconfig.pdf.url || own) return downloadconfig.pdf.url || own
+  }
+  return settings.text('DownloadURL')
+}
+
+/** Where the browser can't save a file, it opens it beside the book. */
+const link = ({ icon: name, text, detail, address, name: download }: Offer) =>
+  element(
+    'a',
+    { class: 'fx-row', href: address, download, target: '_blank', rel: 'noopener' },
+    icon(name),
+    element('span', {}, text),
+    detail ? element('small', {}, detail) : null
+  )
+
+const nameOf = (address: string) => address.split(/[?#]/)[0].split('/').pop() ?? ''
+
+const sizeText = (bytes: number) =>
+  !bytes ? '' : bytes > 1e6 ? `${(bytes / 1e6).toFixed(1)} MB` : `${Math.ceil(bytes / 1e3)} KB`

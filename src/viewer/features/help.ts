@@ -1,0 +1,47 @@
+import { icon, type IconName } from '../controls/icons.ts'
+import { Popup } from '../controls/Popup.ts'
+import { element } from '../dom.ts'
+import type { Viewer } from '../Viewer.ts'
+import type { Feature } from './index.ts'
+import { showTurning } from './showTurning.ts'
+
+/** What readers do with a mouse, and with their fingers. */
+const BY_MOUSE: [IconName, string][] = [
+  ['finger', 'lblHelp1'],
+  ['zoomIn', 'lblHelp2'],
+  ['search', 'lblZoomCtrlScrollTip']
+]
+const BY_HAND: [IconName, string][] = [
+  ['finger', 'lblHelpPage1'],
+  ['zoomIn', 'lblHelpPage2'],
+  ['bookmark', 'lblHelpPage4'],
+  ['phone', 'lblHelpPage5']
+]
+
+/** How to use the book: a button on phones and tablets, and what the author wants shown at the start. */
+export const addHelp: Feature = (viewer) => {
+  const { settings, toolbar } = viewer
+  if (matchMedia('(pointer: coarse)').matches || viewer.isPhone) {
+    toolbar.add({
+      icon: 'help',
+      text: 'btnHelp',
+      group: 'end',
+      setting: 'InstructionsButtonVisible',
+      run: () => openHelp(viewer)
+    })
+  }
+  settings.follow(['showBookInstructionOnStart', 'showInstructionOnStart', 'showGestureOnStart'], () => {})
+  void viewer.opened.next().then(() => {
+    if (settings.flag('showBookInstructionOnStart')) openHelp(viewer)
+    else if (settings.flag('showInstructionOnStart') || settings.flag('showGestureOnStart'))
+      showTurning(viewer)
+  })
+}
+
+function openHelp({ texts, isPhone }: Viewer) {
+  const isByHand = isPhone || matchMedia('(pointer: coarse)').matches
+  const lines = (isByHand ? BY_HAND : BY_MOUSE).map(([name, text]) =>
+    element('div', { class: 'fx-row' }, icon(name), element('span', {}, texts.get(text)))
+  )
+  new Popup(texts, texts.get('frmHowToUse')).open(element('div', { class: 'fx-rows fx-help' }, ...lines))
+}

@@ -1,0 +1,102 @@
+import { element } from '../../dom.ts'
+import { decodePicture, type DecodedPicture } from '../../pages/decode.ts'
+import { fit } from '../../pages/PageSurface.ts'
+import type { Point } from '../../turn/geometry.ts'
+import { sidesOf } from '../../turn/spreads.ts'
+import type { Viewer } from '../../Viewer.ts'
+
+const POWER = 2.4
+/** Across the glass, in pixels. */
+const SIZE = 260
+const SIZE_ON_PHONES = 190
+
+/** A round glass over the pages, which shows their full pictures. */
+export class Magnifier {
+  private readonly size: number
+  private readonly density = Math.min(2, devicePixelRatio || 1)
+  private readonly glass = element('canvas', { class: 'fx-glass', 'aria-hidden': 'true' })
+  private readonly context = this.glass.getContext('2d')!
+  private readonly field = element(
+    'div',
+    {
+      class: 'fx-glass-field fx-control',
+      pointermove: (event: PointerEvent) => this.follow(event),
+      pointerdown: (event: PointerEvent) => this.follow(event),
+      pointerleave: () => (this.glass.hidden = true)
+    },
+    this.glass
+  )
+  private readonly pictures = new Map<number, DecodedPicture>()
+  private readonly stopFollowing: () => void
+  private at: Point | null = null
+
+  constructor(private readonly viewer: Viewer) {
+    this.size = viewer.isPhone ? SIZE_ON_PHONES : SIZE
+    this.glass.width = this.glass.height = this.size * this.density
+    this.glass.style.width = this.glass.style.height = `${this.size}px`
+    this.glass.hidden = true
+    viewer.stage.desk.append(this.field)
+    this.stopFollowing = viewer.turner.settled.on(() => void this.load())
+    void this.load()
+  }
+
+  remove() {
+    this.stopFollowing()
+    this.field.remove()
+    this.forget()
+  }
+
+  private forget() {
+    for (const picture of this.pictures.values()) picture.close()
+    this.pictures.clear()
+  }
+
+  private async load() {
+    const { turner, files } = this.viewer
+    const { spread } = turner
+    this.forget()
+    for (const { page } of sidesOf(spread)) {
+      const picture = await decodePicture(await files.picture(page)).catch(() => null)
+      if (turner.spread !== spread || !this.field.isConnected) return picture?.close()
+      if (picture) this.pictures.set(page, picture)
+    }
+    this.draw()
+  }
+
+  private follow(event: PointerEvent) {
+    const { left, top } = this.field.getBoundingClientRect()
+    this.at = { x: event.clientX - left, y: event.clientY - top }
+    this.glass.hidden = false
+    // A finger would hide what it points at.
+    const above = event.pointerType === 'mouse' ? 0 : this.size * 0.65
+    this.glass.style.transform = `translate(${this.at.x - this.size / 2}px, ${this.at.y - this.size / 2 - above}px)`
+    this.draw()
+  }
+
+  private draw() {
+    if (!this.at) return
+    const { context, size, density, viewer } = this
+    const { turner, zoom, surfaces } = viewer
+    const { spine, pageWidth, pageHeight, boundAtTop } = turner.restingFrame
+    const point = zoom.toStage(this.at)
+    const power = POWER * zoom.scale
+    context.setTransform(density, 0, 0, density, 0, 0)
+    context.fillStyle = '#3a3c41'
+    context.fillRect(0, 0, size, size)
+    context.imageSmoothingQuality = 'high'
+    context.translate(size / 2, size / 2)
+    context.scale(power, power)
+    context.translate(spine.x - point.x, spine.y - point.y)
+    for (const { page, side } of sidesOf(turner.spread)) {
+      const picture = this.pictures.get(page)
+      const isBefore = side === 'left'
+      const x = isBefore && !boundAtTop ? -pageWidth : 0
+      const y = isBefore && boundAtTop ? -pageHeight : 0
+      context.fillStyle = surfaces.paper
+      context.fillRect(x, y, pageWidth, pageHeight)
+      if (!picture) continue
+      const place = fit(picture, { width: pageWidth, height: pageHeight, density }, surfaces.stretch)
+      context.drawImage(picture.source, x + place.x, y + place.y, place.width, place.height)
+    }
+  }
+}

@@ -1,0 +1,23 @@
+import { create } from 'qrcode'
+
+/** Light around the code, in modules: cameras need it. */
+const MARGIN = 3
+
+/** A QR code as a drawing that stays sharp at any size. */
+export function drawCode(text: string): SVGElement {
+  const { modules } = create(text, { errorCorrectionLevel: 'M' })
+  const side = modules.size + 2 * MARGIN
+  let dark = ''
+  for (let row = 0; row < modules.size; row++) {
+    for (let column = 0; column < modules.size; column++) {
+      if (modules.get(row, column)) dark += `M${column + MARGIN} ${row + MARGIN}h1v1h-1z`
+    }
+  }
+  const drawing = document.createElementNS('http://www.w3.org/2000/svg', 'svg')
+  drawing.setAttribute('viewBox', `0 0 ${side} ${side}`)
+  drawing.setAttribute('role', 'img')
+  drawing.setAttribute('aria-label', text)
+  drawing.setAttribute('shape-rendering', 'crispEdges')
+  drawing.innerHTML = `<path fill="#fff" d="M0 0h${side}v${side}H0z"/><path fill="#111" d="${dark}"/>`
+  return drawing
+}

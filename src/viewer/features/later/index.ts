@@ -1,0 +1,9 @@
+import { drawCode } from './drawCode.ts'
+import { Magnifier } from './Magnifier.ts'
+import { Annotator } from './notes/Annotator.ts'
+import { Scene } from './scenes/Scene.ts'
+import { VoiceAssistant } from './voice/VoiceAssistant.ts'
+
+/** What features need only once the book is open, or when the reader asks for it. */
+export const laterParts = { Annotator, Magnifier, Scene, VoiceAssistant, drawCode }
+export type LaterParts = typeof laterParts

@@ -1,0 +1,190 @@
+import { element } from '../../../dom.ts'
+import type { Viewer } from '../../../Viewer.ts'
+import { drawNote, isOnNote, type Note } from './Note.ts'
+import { NoteBook } from './NoteBook.ts'
+import { NoteTools } from './NoteTools.ts'
+
+/** How near to a note the eraser takes it, as a share of the page's width. */
+const ERASER_REACH = 0.012
+
+/** A page while it is written on: all its notes, and the one that is being drawn. */
+interface Sheet {
+  page: number
+  canvas: HTMLCanvasElement
+  drawing: Note | null
+}
+
+/**
+ * The reader's notes on the pages. They are part of the paper and turn with it; while the reader writes, they lie on
+ * sheets above it.
+ */
+export class Annotator {
+  private readonly notes: NoteBook
+  private readonly tools: NoteTools
+  private sheets: Sheet[] = []
+  private isOn = false
+
+  constructor(
+    private readonly viewer: Viewer,
+    name: string
+  ) {
+    this.notes = new NoteBook(name)
+    this.tools = new NoteTools(viewer.texts, {
+      undo: () => this.step(() => this.notes.undo()),
+      redo: () => this.step(() => this.notes.redo()),
+      clear: () => this.clear()
+    })
+    viewer.surfaces.decorate((context, page, size) => {
+      if (this.isOn) return
+      context.scale(size.width, size.width)
+      for (const note of this.notes.on(page)) drawNote(context, note)
+    })
+    viewer.view.addLayer((page, layer) => {
+      if (this.isOn) layer.append(this.sheet(page, layer))
+    })
+  }
+
+  /** Returns what ends the writing; `done` is called when the reader has finished. */
+  start(done: () => void): () => void {
+    const { stage } = this.viewer
+    this.show(true)
+    this.tools.done = done
+    this.tools.update(this.notes)
+    stage.desk.append(this.tools.element)
+    document.addEventListener('keydown', this.pressed)
+    return () => {
+      ;(document.activeElement as HTMLElement | null)?.blur()
+      document.removeEventListener('keydown', this.pressed)
+      this.tools.element.remove()
+      this.show(false)
+    }
+  }
+
+  private show(isOn: boolean) {
+    this.isOn = isOn
+    this.sheets = []
+    this.viewer.view.renewLayers()
+    // The notes change places between the paper and the sheets.
+    if (!this.notes.isEmpty) this.viewer.repaint()
+  }
+
+  private sheet(page: number, layer: HTMLElement): HTMLElement {
+    const { clientWidth: width, clientHeight: height } = layer
+    const density = (devicePixelRatio || 1) * Math.min(2, this.viewer.zoom.scale)
+    const canvas = element('canvas', {
+      class: 'fx-sheet fx-control',
+      width: Math.round(width * density),
+      height: Math.round(height * density)
+    })
+    const sheet: Sheet = { page, canvas, drawing: null }
+    this.sheets = this.sheets.filter((other) => other.canvas.isConnected && other.page !== page)
+    this.sheets.push(sheet)
+    canvas.addEventListener('pointerdown', (event) => this.begin(sheet, event))
+    canvas.addEventListener('pointermove', (event) => this.go(sheet, event))
+    for (const name of ['pointerup', 'pointercancel'] as const)
+      canvas.addEventListener(name, () => this.finish(sheet))
+    this.paint(sheet)
+    return canvas
+  }
+
+  private begin(sheet: Sheet, event: PointerEvent) {
+    if (event.button !== 0) return
+    const [x, y] = this.place(sheet, event)
+    const { kind, colour, size } = this.tools
+    if (kind === 'eraser') return this.erase(sheet, x, y)
+    if (kind === 'text') {
+      event.preventDefault()
+      return this.write(sheet, x, y)
+    }
+    sheet.canvas.setPointerCapture(event.pointerId)
+    const isShape = kind === 'rectangle' || kind === 'ellipse'
+    sheet.drawing = { kind, colour, size, points: isShape ? [x, y, x, y] : [x, y] }
+    this.paint(sheet)
+  }
+
+  private go(sheet: Sheet, event: PointerEvent) {
+    const [x, y] = this.place(sheet, event)
+    if (this.tools.kind === 'eraser' && event.buttons) return this.erase(sheet, x, y)
+    const { drawing } = sheet
+    if (!drawing) return
+    if (drawing.kind === 'rectangle' || drawing.kind === 'ellipse') drawing.points.splice(2, 2, x, y)
+    else drawing.points.push(x, y)
+    this.paint(sheet)
+  }
+
+  private finish(sheet: Sheet) {
+    const { drawing } = sheet
+    sheet.drawing = null
+    if (drawing) this.change(sheet, [...this.notes.on(sheet.page), drawing])
+  }
+
+  private erase(sheet: Sheet, x: number, y: number) {
+    const notes = this.notes.on(sheet.page)
+    const left = notes.filter((note) => !isOnNote(note, x, y, ERASER_REACH))
+    if (left.length < notes.length) this.change(sheet, left)
+  }
+
+  private write(sheet: Sheet, x: number, y: number) {
+    const { texts } = this.viewer
+    const { colour, letters } = this.tools
+    const width = sheet.canvas.clientWidth
+    const field = element('textarea', {
+      class: 'fx-writing',
+      placeholder: texts.get('annotation_AddTexts'),
+      'aria-label': texts.get('Annotation_AddText'),
+      rows: 1,
+      style: `left:${x * width}px;top:${y * width}px;font-size:${letters * width}px;color:${colour}`,
+      input: () => (field.rows = field.value.split('\n').length),
+      blur: () => {
+        const text = field.value.trim()
+        field.remove()
+        if (!text) return
+        const note: Note = { kind: 'text', colour, size: letters, points: [x, y], text }
+        this.change(sheet, [...this.notes.on(sheet.page), note])
+      }
+    })
+    sheet.canvas.after(field)
+    field.focus()
+  }
+
+  private clear() {
+    for (const sheet of this.sheets) if (this.notes.on(sheet.page).length) this.change(sheet, [])
+  }
+
+  private change(sheet: Sheet, notes: Note[]) {
+    const { texts, notice } = this.viewer
+    if (!this.notes.change(sheet.page, notes)) notice.show(texts.get('Annotation_Save_Fail_Text'))
+    this.paint(sheet)
+    this.tools.update(this.notes)
+  }
+
+  private step(run: () => void) {
+    run()
+    this.sheets.forEach((sheet) => this.paint(sheet))
+    this.tools.update(this.notes)
+  }
+
+  private readonly pressed = (event: KeyboardEvent) => {
+    if (!(event.ctrlKey || event.metaKey) || (event.target as Element).closest('textarea, input')) return
+    const key = event.key.toLowerCase()
+    if (key === 'y' || (key === 'z' && event.shiftKey)) this.step(() => this.notes.redo())
+    else if (key === 'z') this.step(() => this.notes.undo())
+    else return
+    event.preventDefault()
+  }
+
+  private paint({ canvas, page, drawing }: Sheet) {
+    const context = canvas.getContext('2d')!
+    context.setTransform(canvas.width, 0, 0, canvas.width, 0, 0)
+    context.clearRect(0, 0, 1, canvas.height / canvas.width)
+    for (const note of this.notes.on(page)) drawNote(context, note)
+    if (drawing) drawNote(context, drawing)
+  }
+
+  /** In shares of the page's width, fine enough for any screen. */
+  private place({ canvas }: Sheet, event: PointerEvent): [number, number] {
+    const { left, top, width } = canvas.getBoundingClientRect()
+    const share = (length: number) => Math.round((length / width) * 1e4) / 1e4
+    return [share(event.clientX - left), share(event.clientY - top)]
+  }
+}

@@ -1,0 +1,80 @@
+export type NoteKind = 'brush' | 'highlighter' | 'rectangle' | 'ellipse' | 'text'
+
+/** One mark of the reader's. All measures are shares of the page's width, so that it fits the page at any size. */
+export interface Note {
+  kind: NoteKind
+  colour: string
+  /** Width of the line, or height of the letters. */
+  size: number
+  /** x and y in turn: the way of a brush, two corners of a shape, the place of a text. */
+  points: number[]
+  text?: string
+}
+
+const FONT = '500 1px Inter, system-ui, sans-serif'
+const LINE_HEIGHT = 1.3
+
+/** Draws a note where a page is one unit wide. */
+export function drawNote(context: CanvasRenderingContext2D, note: Note) {
+  const { kind, colour, size, points, text } = note
+  context.save()
+  context.strokeStyle = context.fillStyle = colour
+  context.lineWidth = size
+  context.lineCap = context.lineJoin = 'round'
+  if (kind === 'highlighter') {
+    context.globalCompositeOperation = 'multiply'
+    context.globalAlpha = 0.4
+  }
+  if (kind === 'text') {
+    context.translate(points[0], points[1])
+    context.scale(size, size)
+    context.font = FONT
+    context.textBaseline = 'top'
+    text?.split('\n').forEach((line, row) => context.fillText(line, 0, row * LINE_HEIGHT))
+  } else {
+    context.beginPath()
+    outline(context, note)
+    context.stroke()
+  }
+  context.restore()
+}
+
+function outline(context: CanvasRenderingContext2D, { kind, points }: Note) {
+  const [x, y, x2, y2] = points
+  if (kind === 'rectangle') return context.rect(x, y, x2 - x, y2 - y)
+  if (kind === 'ellipse') {
+    const [width, height] = [Math.abs(x2 - x) / 2, Math.abs(y2 - y) / 2]
+    return context.ellipse((x + x2) / 2, (y + y2) / 2, width, height, 0, 0, 2 * Math.PI)
+  }
+  context.moveTo(x, y)
+  if (points.length === 2) return context.lineTo(x, y)
+  // Through the middles of the pieces, so that no corner shows.
+  for (let i = 2; i < points.length - 2; i += 2) {
+    context.quadraticCurveTo(
+      points[i],
+      points[i + 1],
+      (points[i] + points[i + 2]) / 2,
+      (points[i + 1] + points[i + 3]) / 2
+    )
+  }
+  context.lineTo(points.at(-2)!, points.at(-1)!)
+}
+
+/** Whether a point lies on a note, or as near as `reach`. */
+export function isOnNote(note: Note, x: number, y: number, reach: number): boolean {
+  const { kind, points, size, text } = note
+  if (kind === 'brush' || kind === 'highlighter') {
+    return points.some(
+      (_, i) => i % 2 === 0 && Math.hypot(points[i] - x, points[i + 1] - y) < reach + size / 2
+    )
+  }
+  const lines = text?.split('\n') ?? []
+  const longest = Math.max(0, ...lines.map((line) => line.length))
+  const [right, bottom] =
+    kind === 'text'
+      ? [points[0] + longest * size * 0.6, points[1] + lines.length * size * LINE_HEIGHT]
+      : [points[2], points[3]]
+  const isInside = (value: number, one: number, other: number) =>
+    value > Math.min(one, other) - reach && value < Math.max(one, other) + reach
+  return isInside(x, points[0], right) && isInside(y, points[1], bottom)
+}

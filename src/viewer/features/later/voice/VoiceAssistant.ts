@@ -1,0 +1,141 @@
+import type { AssistantConfig } from '@share/book/blocks.ts'
+import { safeAddress } from '../../../book/addresses.ts'
+import { icon } from '../../../controls/icons.ts'
+import { element } from '../../../dom.ts'
+import { pagesOf } from '../../../turn/spreads.ts'
+import type { Viewer } from '../../../Viewer.ts'
+import { readCaption } from './captions.ts'
+import { figure } from './figures.ts'
+import { pageAudio, type PageAudio } from './pageAudio.ts'
+
+/** However short the author's pause, a page has to be seen. */
+const LEAST_PAUSE = 500
+const TURNS_BY_ITSELF = 0
+
+/** Reads the pages in sight aloud, one after the other, and turns them when the book says so. */
+export class VoiceAssistant {
+  private readonly audio = element('audio', { preload: 'auto' })
+  private readonly caption = element('div', { class: 'fx-caption', hidden: true })
+  private readonly button: HTMLButtonElement
+  private readonly element: HTMLElement
+  /** The reader has not asked for silence. */
+  private isWanted = true
+  private waiting: PageAudio[] = []
+  private shownPages = ''
+  private timer = 0
+
+  constructor(
+    private readonly viewer: Viewer,
+    private readonly config: AssistantConfig
+  ) {
+    const { settings, stage, turner, silenced } = viewer
+    const person = element('span', { class: 'fx-person' }, figure(Number(config.spirit.type)))
+    this.button = element(
+      'button',
+      { type: 'button', class: 'fx-speak', click: () => this.toggle() },
+      person,
+      element('span', { class: 'fx-speak-sign' })
+    )
+    this.element = element('div', { class: 'fx-voice fx-control' }, this.button, this.caption)
+    settings.follow(['isShowAssistantPerson'], () => {
+      person.hidden = !settings.flag('isShowAssistantPerson')
+    })
+    stage.desk.append(this.element)
+
+    this.audio.addEventListener('ended', () => this.next())
+    // A file that can't be played must not hold the book up.
+    this.audio.addEventListener('error', () => this.audio.getAttribute('src') && this.next())
+    for (const name of ['play', 'pause']) this.audio.addEventListener(name, () => this.label())
+    turner.turned.on(() => this.leavePage())
+    turner.settled.on(() => this.readPages())
+    silenced.on(() => this.setWanted(false))
+    // Browsers refuse sound until the reader has done something.
+    for (const name of ['pointerup', 'keydown']) {
+      document.addEventListener(name, () => this.isWanted && this.audio.paused && this.play())
+    }
+    this.label()
+    this.readPages()
+  }
+
+  private toggle() {
+    if (this.isWanted && !this.audio.paused) return this.setWanted(false)
+    this.setWanted(true)
+    // Everything on these pages has been read: once more.
+    if (!this.audio.getAttribute('src')) this.shownPages = ''
+    this.readPages()
+  }
+
+  private setWanted(isWanted: boolean) {
+    this.isWanted = isWanted
+    clearTimeout(this.timer)
+    if (isWanted) this.play()
+    else this.audio.pause()
+    this.label()
+  }
+
+  private leavePage() {
+    const pages = String(pagesOf(this.viewer.turner.spread))
+    if (pages === this.shownPages) return
+    clearTimeout(this.timer)
+    this.stopAudio()
+  }
+
+  private readPages() {
+    const pages = pagesOf(this.viewer.turner.spread)
+    if (String(pages) === this.shownPages || this.viewer.turner.isMoving) return
+    this.shownPages = String(pages)
+    this.waiting = pages.flatMap((page) => pageAudio(this.config, page) ?? [])
+    if (this.waiting.length) this.next()
+    else this.turnAfter(this.config.Assistant.PlayInfo.defaultPauseTimeWhenEmpty)
+  }
+
+  private next() {
+    const audio = this.waiting.shift()
+    const file = safeAddress(audio?.file ?? '')
+    if (!audio || !file) {
+      this.stopAudio()
+      return this.turnAfter(this.config.Assistant.PlayInfo.defaultPauseTimeWhenFinished)
+    }
+    this.audio.src = file
+    void this.showCaption(audio.lrc)
+    if (this.isWanted) this.play()
+  }
+
+  private play() {
+    if (this.audio.getAttribute('src')) void this.audio.play().catch(() => {})
+  }
+
+  private stopAudio() {
+    this.audio.pause()
+    this.audio.removeAttribute('src')
+    this.caption.hidden = true
+    this.label()
+  }
+
+  private turnAfter(pause: number) {
+    clearTimeout(this.timer)
+    if (!this.isWanted || this.config.Assistant.PlayInfo.playMode !== TURNS_BY_ITSELF) return
+    this.timer = window.setTimeout(
+      () => this.viewer.turner.turn(1),
+      Math.max(LEAST_PAUSE, Number(pause) || 0)
+    )
+  }
+
+  private async showCaption(file: string) {
+    const source = this.audio.src
+    const text = file ? await readCaption(file) : ''
+    if (source !== this.audio.src) return
+    this.caption.hidden = !text
+    this.caption.textContent = text
+    this.caption.scrollTop = 0
+  }
+
+  private label() {
+    const isSpeaking = !this.audio.paused
+    const text = this.viewer.texts.get(isSpeaking ? 'phoneticClickPause' : 'phoneticClickPlay')
+    this.button.lastElementChild!.replaceChildren(icon(isSpeaking ? 'pause' : 'play'))
+    this.button.setAttribute('aria-label', text)
+    this.button.title = text
+    this.element.classList.toggle('fx-speaking', isSpeaking)
+  }
+}

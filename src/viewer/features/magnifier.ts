@@ -1,0 +1,17 @@
+import type { Feature } from './index.ts'
+import { later } from './later.ts'
+import { addPointerTool } from './pointerTool.ts'
+
+/** A glass that follows the pointer over the pages. */
+export const addMagnifier: Feature = (viewer) => {
+  const start = async () => {
+    const { Magnifier } = await later()
+    const magnifier = new Magnifier(viewer)
+    return () => magnifier.remove()
+  }
+  addPointerTool(
+    viewer,
+    { icon: 'magnifier', text: 'btnMagnifier', group: 'end', setting: 'MagnifierButtonVisible' },
+    start
+  )
+}

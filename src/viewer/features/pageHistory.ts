@@ -1,0 +1,46 @@
+import { pagesOf } from '../turn/spreads.ts'
+import type { Feature } from './index.ts'
+
+/** Back to the page read before, and forward again, as in a browser. */
+export const addPageHistory: Feature = (viewer) => {
+  const { toolbar, turner } = viewer
+  const behind: number[] = []
+  const ahead: number[] = []
+  let current = 0
+  let isReturning = false
+
+  const step = (from: number[], to: number[]) => {
+    const page = from.pop()
+    if (!page) return
+    to.push(current)
+    isReturning = true
+    turner.turnToPage(page)
+    isReturning = false
+  }
+  const back = toolbar.add({
+    icon: 'back',
+    text: 'btnPageBack',
+    group: 'start',
+    setting: 'enablePageBack',
+    run: () => step(behind, ahead)
+  })
+  const forward = toolbar.add({
+    icon: 'forward',
+    text: 'btnPageForward',
+    group: 'start',
+    setting: 'enablePageBack',
+    run: () => step(ahead, behind)
+  })
+
+  turner.turned.on(() => {
+    // Another window size opens other spreads around the same page.
+    if (pagesOf(turner.spread).includes(current)) return
+    if (current && !isReturning) {
+      behind.push(current)
+      ahead.length = 0
+    }
+    current = viewer.page
+    back.disabled = !behind.length
+    forward.disabled = !ahead.length
+  })
+}

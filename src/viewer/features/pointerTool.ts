@@ -1,0 +1,36 @@
+import type { Tool } from '../controls/Toolbar.ts'
+import type { Viewer } from '../Viewer.ts'
+
+type Stop = () => void
+
+/** The tool that holds the pointer at present. */
+let active: { button: HTMLButtonElement; stop: Stop } | null = null
+
+function letGo() {
+  active?.button.setAttribute('aria-pressed', 'false')
+  active?.stop()
+  active = null
+}
+
+document.addEventListener('keydown', (event) => event.key === 'Escape' && letGo())
+
+/**
+ * Adds a tool that takes the pointer over from the pages, until its button is pressed again, another such tool begins
+ * or the reader presses Escape. `start` returns what ends it.
+ */
+export function addPointerTool(viewer: Viewer, tool: Omit<Tool, 'run'>, start: () => Stop | Promise<Stop>) {
+  const button = viewer.toolbar.add({
+    ...tool,
+    run: async () => {
+      const isOn = active?.button === button
+      letGo()
+      if (isOn) return
+      const stop = await start()
+      letGo()
+      active = { button, stop }
+      button.setAttribute('aria-pressed', 'true')
+    }
+  })
+  button.setAttribute('aria-pressed', 'false')
+  return { stop: () => active?.button === button && letGo() }
+}

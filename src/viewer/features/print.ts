@@ -1,0 +1,115 @@
+import { readPageRanges } from '../book/pageRanges.ts'
+import { Popup } from '../controls/Popup.ts'
+import { element } from '../dom.ts'
+import { pagesOf } from '../turn/spreads.ts'
+import type { Viewer } from '../Viewer.ts'
+import type { Feature } from './index.ts'
+import { printedWatermark } from './watermark.ts'
+
+type Choice = 'all' | 'current' | 'range'
+
+/** Browsers have trouble with more pages than this at once. */
+const MANY_PAGES = 200
+
+/** All pages, those in sight or a range. The browser's own command opens the same window. */
+export const addPrint: Feature = (viewer) => {
+  viewer.toolbar.add({
+    id: 'print',
+    icon: 'print',
+    text: 'btnPrint',
+    group: 'end',
+    setting: 'PrintButtonVisible',
+    run: () => openPrintWindow(viewer)
+  })
+  document.addEventListener('keydown', (event) => {
+    if (event.key !== 'p' || !(event.ctrlKey || event.metaKey) || event.altKey) return
+    event.preventDefault()
+    if (viewer.settings.flag('PrintButtonVisible') && !document.querySelector('dialog[open]'))
+      openPrintWindow(viewer)
+  })
+}
+
+function openPrintWindow(viewer: Viewer) {
+  const { texts, book, turner, navigation } = viewer
+  let isCancelled = false
+  const popup = new Popup(texts, texts.get('frmPrintCaption'), () => (isCancelled = true))
+  const choices: [Choice, string][] = [
+    ['all', 'frmPrintall'],
+    ['current', 'frmPrintcurrent'],
+    ['range', 'frmPrintRange']
+  ]
+  const range = element('input', {
+    class: 'fx-field',
+    placeholder: texts.get('frmPrintexample'),
+    'aria-label': texts.get('frmPrintRange'),
+    focus: () => (radio('range').checked = true)
+  })
+  const problem = element('p', { class: 'fx-problem', role: 'alert' })
+  const form = element(
+    'form',
+    { class: 'fx-form', submit: (event: Event) => void print(event) },
+    ...choices.map(([value, text]) =>
+      element(
+        'label',
+        { class: 'fx-choice' },
+        element('input', { type: 'radio', name: 'pages', value, checked: value === 'current' }),
+        texts.get(text)
+      )
+    ),
+    range,
+    book.pages.length > MANY_PAGES
+      ? element('p', { class: 'fx-hint' }, texts.get('frmPrintNoticeTip'))
+      : null,
+    problem,
+    element('button', { class: 'fx-primary' }, texts.get('frmPrintbtn'))
+  )
+  const radio = (value: Choice) => form.querySelector<HTMLInputElement>(`[value=${value}]`)!
+  popup.open(form)
+
+  async function print(event: Event) {
+    event.preventDefault()
+    const pages = radio('all').checked
+      ? book.pages.map((_, index) => index + 1)
+      : radio('current').checked
+        ? pagesOf(turner.spread)
+        : readPageRanges(range.value, navigation.pageOf)
+    if (!pages.length) {
+      problem.textContent = texts.get('frmPrintexample')
+      return range.focus()
+    }
+    const closed = pages.find((page) => viewer.lock.isClosed(page))
+    if (closed && !(await viewer.lock.ask())) return
+    const progress = element('p', { role: 'status' })
+    popup.body.replaceChildren(progress)
+    const sheets = element('div', { class: 'fx-print' })
+    for (const [index, page] of pages.entries()) {
+      progress.textContent = `${texts.get('frmPrintPreparePage')} ${index + 1}/${pages.length}`
+      sheets.append(await sheetOf(viewer, page))
+      if (isCancelled) return
+    }
+    popup.close()
+    printSheets(sheets, book.pageWidth > book.pageHeight)
+  }
+}
+
+async function sheetOf({ files, book, settings }: Viewer, page: number): Promise<HTMLElement> {
+  const picture = element('img', { alt: '' })
+  picture.src = await files.picture(page)
+  // A page that can't be read leaves its sheet empty.
+  await picture.decode().catch(() => {})
+  const shape = `--shape: ${book.pageWidth / book.pageHeight}`
+  return element(
+    'section',
+    {},
+    element('div', { style: shape }, picture, ...printedWatermark(settings, book))
+  )
+}
+
+function printSheets(sheets: HTMLElement, isWide: boolean) {
+  document.querySelector('.fx-print')?.remove()
+  const paper = element('style', {}, `@page { size: ${isWide ? 'landscape' : 'portrait'}; margin: 0 }`)
+  sheets.append(paper)
+  document.body.append(sheets)
+  window.addEventListener('afterprint', () => sheets.remove(), { once: true })
+  window.print()
+}

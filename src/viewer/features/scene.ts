@@ -1,0 +1,16 @@
+import type { Feature } from './index.ts'
+import { later } from './later.ts'
+import type { Scene } from './later/scenes/Scene.ts'
+
+/** The moving background: snow, rain, stars and the like, behind the book. */
+export const addScene: Feature = (viewer) => {
+  const { settings } = viewer
+  let scene: Scene | null = null
+  settings.follow(['backgroundScene'], async () => {
+    const name = settings.text('backgroundScene', 'None')
+    if (!scene && name === 'None') return
+    const { Scene } = await later()
+    scene ??= new Scene(viewer.stage)
+    scene.show(settings.text('backgroundScene', 'None'))
+  })
+}

@@ -1,0 +1,88 @@
+import { copyText } from '../book/copyText.ts'
+import { textLines, type TextLine } from '../book/textLines.ts'
+import { icon } from '../controls/icons.ts'
+import { element } from '../dom.ts'
+import { pagesOf } from '../turn/spreads.ts'
+import type { Feature } from './index.ts'
+import { addPointerTool } from './pointerTool.ts'
+
+const MEASURE = 100
+const measuring = document.createElement('canvas').getContext('2d')!
+
+/** Lays the page's text over its picture, unseen, so that it can be marked and copied. */
+export const addSelectText: Feature = (viewer) => {
+  const { view, pageTexts, texts, notice, stage, turner, book } = viewer
+  const shape = book.pageWidth / book.pageHeight
+  let isOn = false
+
+  view.addLayer(async (page, layer) => {
+    if (!isOn) return
+    const lines = textLines(await pageTexts.wordsOf(page)).map((line) => lineElement(line, shape))
+    if (isOn) layer.append(element('div', { class: 'fx-selectable fx-control' }, ...lines))
+  })
+
+  const copy = element(
+    'button',
+    { type: 'button', class: 'fx-primary fx-copy fx-control', click: () => void copySelected() },
+    icon('copy'),
+    texts.get('selectCopyButton')
+  )
+
+  async function copySelected() {
+    const isCopied = await copyText(String(getSelection()))
+    notice.show(texts.get(isCopied ? 'modern_copy_success' : 'modern_copy_error'))
+  }
+
+  function showCopy() {
+    const selection = getSelection()
+    const isOnPage = selection && !selection.isCollapsed && view.element.contains(selection.anchorNode)
+    if (!isOnPage) return copy.remove()
+    const text = selection.getRangeAt(0).getBoundingClientRect()
+    const desk = stage.desk.getBoundingClientRect()
+    copy.style.left = `${Math.min(desk.width - 60, Math.max(60, text.left + text.width / 2 - desk.left))}px`
+    copy.style.top = `${Math.max(8, text.top - desk.top - 44)}px`
+    stage.desk.append(copy)
+  }
+
+  addPointerTool(
+    viewer,
+    {
+      id: 'select',
+      icon: 'select',
+      text: 'btnSelectText',
+      group: 'start',
+      setting: 'SelectTextButtonVisible',
+      pictureSetting: 'SelectTextButtonIcon'
+    },
+    async () => {
+      isOn = true
+      view.renewLayers()
+      document.addEventListener('selectionchange', showCopy)
+      const found = await Promise.all(pagesOf(turner.spread).map((page) => pageTexts.wordsOf(page)))
+      const hasText = found.some((words) => words.some(({ w }) => w))
+      notice.show(texts.get(hasText ? 'modern_panel_swipe_to_select' : 'modern_select_text_empty'))
+      return () => {
+        isOn = false
+        getSelection()?.removeAllRanges()
+        document.removeEventListener('selectionchange', showCopy)
+        copy.remove()
+        view.renewLayers()
+      }
+    }
+  )
+}
+
+/** Letters of any font, stretched to the width that the line has on the page. */
+function lineElement({ text, x, y, width, height }: TextLine, shape: number): HTMLElement {
+  measuring.font = `${MEASURE}px sans-serif`
+  const natural = measuring.measureText(text).width / MEASURE
+  return element(
+    'div',
+    {
+      style:
+        `left:${x * 100}%;top:${y * 100}%;--height:${height};` +
+        `transform:scaleX(${(width * shape) / (natural * height)})`
+    },
+    text
+  )
+}

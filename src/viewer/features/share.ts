@@ -1,0 +1,81 @@
+import { copyText } from '../book/copyText.ts'
+import { icon } from '../controls/icons.ts'
+import { Popup } from '../controls/Popup.ts'
+import { element } from '../dom.ts'
+import type { Viewer } from '../Viewer.ts'
+import { bookLink } from './bookLink.ts'
+import type { Feature } from './index.ts'
+import { later } from './later.ts'
+
+/** The book's link to copy, as a code for phones, or through whatever the reader's own device offers. */
+export const addShare: Feature = (viewer) => {
+  viewer.toolbar.add({
+    id: 'btnshare',
+    icon: 'share',
+    text: 'frmShareCaption',
+    group: 'end',
+    setting: 'ShareButtonVisible',
+    run: () => openShareWindow(viewer)
+  })
+  viewer.settings.follow(['addCurrentPage', 'QRCode'], () => {})
+}
+
+/** Phones can't photograph their own screen, and a book on the reader's own disk has no address for others. */
+export const canShowCode = ({ isPhone, settings }: Viewer) =>
+  settings.flag('QRCode', true) && !isPhone && /^https?:/.test(location.protocol)
+
+function openShareWindow(viewer: Viewer) {
+  const { texts, settings, book, page } = viewer
+  const link = element('input', {
+    class: 'fx-field',
+    readonly: true,
+    'aria-label': texts.get('ariaShareLink'),
+    focus: () => link.select()
+  })
+  const withPage = element('input', {
+    type: 'checkbox',
+    checked: settings.flag('addCurrentPage'),
+    change: () => show()
+  })
+  const code = canShowCode(viewer) ? element('div', { class: 'fx-code' }) : null
+  const copy = element('button', { type: 'button', class: 'fx-primary', click: () => void copyLink() })
+  const nameCopy = () => copy.replaceChildren(icon('copy'), texts.get('frmShareBtnCopy'))
+
+  const show = () => {
+    link.value = bookLink(withPage.checked ? page : undefined)
+    nameCopy()
+    void later().then(({ drawCode }) => code?.replaceChildren(drawCode(link.value)))
+  }
+  async function copyLink() {
+    if (!(await copyText(link.value))) return link.select()
+    copy.replaceChildren(icon('check'), texts.get('copySuccessfully'))
+    setTimeout(nameCopy, 1800)
+  }
+
+  show()
+  new Popup(texts, texts.get('frmSharePanelTitle')).open(
+    element(
+      'div',
+      { class: 'fx-form' },
+      code,
+      link,
+      element('label', { class: 'fx-choice' }, withPage, texts.get('modernShareCurrentPage')),
+      element(
+        'div',
+        { class: 'fx-actions' },
+        copy,
+        'share' in navigator
+          ? element(
+              'button',
+              {
+                type: 'button',
+                class: 'fx-second',
+                click: () => void navigator.share({ title: book.title, url: link.value }).catch(() => {})
+              },
+              texts.get('shareItem_more')
+            )
+          : null
+      )
+    )
+  )
+}

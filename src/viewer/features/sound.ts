@@ -1,0 +1,63 @@
+import { safeAddress } from '../book/addresses.ts'
+import { element } from '../dom.ts'
+import { PaperSound } from './PaperSound.ts'
+import type { Feature } from './index.ts'
+
+/** The rustle of turning pages and the music of the book, with one button for both. */
+export const addSound: Feature = ({ settings, toolbar, turner, silenced }) => {
+  const paper = new PaperSound()
+  const music = element('audio', { preload: 'none', ended: () => playAgain() })
+  let isOn = true
+  let played = 0
+
+  const button = toolbar.add({
+    id: 'sound',
+    icon: 'soundOn',
+    text: 'btnSoundOff',
+    group: 'end',
+    setting: 'BackgroundSoundButtonVisible',
+    run: () => turnSound(!isOn)
+  })
+
+  function turnSound(on: boolean) {
+    isOn = on
+    toolbar.relabel(button, on ? 'soundOn' : 'soundOff', on ? 'btnSoundOff' : 'btnSoundOn')
+    if (on) startMusic()
+    else music.pause()
+  }
+
+  function startMusic() {
+    // Browsers refuse sound until the reader has done something; the next click tries again.
+    if (isOn && music.src && music.paused && !isFinished()) void music.play().catch(() => {})
+  }
+
+  const isFinished = () => {
+    const times = settings.number('BackgroundSoundLoop', -1)
+    return times >= 0 && played >= Math.max(1, times)
+  }
+
+  function playAgain() {
+    played++
+    startMusic()
+  }
+
+  settings.follow(['BackgroundSoundURL'], () => {
+    const file = safeAddress(settings.text('BackgroundSoundURL'))
+    played = 0
+    if (file) music.src = file
+    else music.removeAttribute('src')
+    startMusic()
+  })
+  settings.follow(['bgSoundVol'], () => {
+    music.volume = Math.min(100, Math.max(0, settings.number('bgSoundVol', 50))) / 100
+  })
+  settings.follow(['BackgroundSoundLoop'], startMusic)
+  settings.follow(['ZideSound'], () => {})
+
+  for (const name of ['pointerup', 'keydown']) document.addEventListener(name, startMusic)
+  document.addEventListener('visibilitychange', () => (document.hidden ? music.pause() : startMusic()))
+  turner.turned.on(() => {
+    if (isOn && turner.isMoving && settings.flag('ZideSound', true)) paper.play(turner.rules.flippingTime)
+  })
+  silenced.on(() => turnSound(false))
+}

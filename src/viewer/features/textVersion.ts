@@ -1,0 +1,82 @@
+import { remember, remembered } from '../book/storage.ts'
+import { toParagraphs } from '../book/toParagraphs.ts'
+import { icon, type IconName } from '../controls/icons.ts'
+import { Popup } from '../controls/Popup.ts'
+import { element } from '../dom.ts'
+import { pagesOf } from '../turn/spreads.ts'
+import type { Feature } from './index.ts'
+
+const SIZES = [16, 18, 21, 24, 28, 34, 42]
+
+/** The text of the pages in letters as large as the reader needs them. */
+export const addTextVersion: Feature = (viewer) => {
+  const { toolbar, texts, turner, pageTexts } = viewer
+  let size = Number(remembered('textSize')) || SIZES[1]
+
+  const article = element('article', { class: 'fx-article', tabindex: 0 })
+  const caption = element('output', {})
+  const tool = (name: IconName, text: string, run: () => void) =>
+    element(
+      'button',
+      {
+        type: 'button',
+        class: 'fx-button',
+        'aria-label': texts.get(text),
+        title: texts.get(text),
+        click: run
+      },
+      icon(name)
+    )
+
+  function resize(step: number) {
+    size = SIZES[Math.min(SIZES.length - 1, Math.max(0, SIZES.indexOf(size) + step))]
+    remember('textSize', String(size))
+    article.style.fontSize = `${size}px`
+  }
+
+  async function show() {
+    const pages = pagesOf(turner.spread)
+    const sections = await Promise.all(
+      pages.map(async (page) => {
+        const name = `${texts.get('accessPageNum')} ${viewer.captionOf(page)}`
+        const paragraphs = toParagraphs(await pageTexts.ofPage(page))
+        if (!paragraphs.length) paragraphs.push(texts.get('modern_select_text_empty'))
+        return element(
+          'section',
+          {},
+          element('h3', {}, name),
+          ...paragraphs.map((text) => element('p', {}, text))
+        )
+      })
+    )
+    caption.textContent = pages.map(viewer.captionOf).join('-')
+    article.replaceChildren(...sections)
+    article.scrollTop = 0
+  }
+
+  toolbar.add({
+    icon: 'accessibility',
+    text: 'accessibilityTitle',
+    group: 'start',
+    setting: 'isAccessibilityButtonVisible',
+    run: () => {
+      const stop = turner.turned.on(() => void show())
+      resize(0)
+      void show()
+      const popup = new Popup(texts, texts.get('accessibilityTitle'), stop)
+      popup.open(
+        element(
+          'div',
+          { class: 'fx-reader-tools' },
+          tool('minus', 'decreaseFontSizeBtn', () => resize(-1)),
+          tool('plus', 'increaseFontSizeBtn', () => resize(1)),
+          tool('previous', 'previousPageBtn', () => turner.turn(-1)),
+          caption,
+          tool('next', 'nextPageBtn', () => turner.turn(1))
+        ),
+        article
+      )
+      article.focus()
+    }
+  })
+}

@@ -1,0 +1,96 @@
+import { safeAddress } from '../book/addresses.ts'
+import type { Settings } from '../book/Settings.ts'
+import { element } from '../dom.ts'
+import type { Feature } from './index.ts'
+import { watermarkPlaces, type MarkPosition } from './watermarkPlaces.ts'
+
+/** Authors give the mark's size in pixels of a page that is this long: A4 on a usual screen. */
+const PAGE_LENGTH = 842
+
+const POSITIONS: MarkPosition[] = [
+  'center',
+  'top-center',
+  'bottom-center',
+  'top-left',
+  'top-right',
+  'bottom-left',
+  'bottom-right',
+  'page-edges',
+  'tile'
+]
+
+const KEYS = [
+  'printWatermarkFile',
+  'showWatermark',
+  'watermarkPosition',
+  'watermarkRotation',
+  'watermarkSpacing',
+  'watermarkWidth',
+  'watermarkHeight'
+]
+
+interface Size {
+  width: number
+  height: number
+}
+
+let picture: HTMLImageElement | null = null
+
+/** The author's mark on every page: part of the paper, so that it turns with it. */
+export const addWatermark: Feature = (viewer) => {
+  const { settings, surfaces, book } = viewer
+  settings.follow(KEYS, () => {
+    const file = safeAddress(settings.text('printWatermarkFile'))
+    if (picture?.getAttribute('src') === file) return viewer.repaint()
+    picture = file ? element('img', { src: file, alt: '', load: () => viewer.repaint() }) : null
+  })
+  settings.follow(['printWatermark'], () => {})
+  surfaces.decorate((context, _page, size) => {
+    if (!picture?.naturalWidth || !settings.flag('showWatermark', true)) return
+    const { mark, places, page } = layOut(settings, picture, book)
+    context.scale(size.width / page.width, size.height / page.height)
+    for (const { x, y } of places) {
+      context.save()
+      context.translate(x, y)
+      context.rotate((mark.rotation * Math.PI) / 180)
+      context.drawImage(picture, -mark.width / 2, -mark.height / 2, mark.width, mark.height)
+      context.restore()
+    }
+  })
+}
+
+/** The same marks as elements, for a printed page. */
+export function printedWatermark(settings: Settings, book: { pageWidth: number; pageHeight: number }) {
+  if (!picture?.naturalWidth || !settings.flag('printWatermark', true)) return []
+  const { mark, places, page } = layOut(settings, picture, book)
+  const share = (length: number, whole: number) => `${((length / whole) * 100).toFixed(3)}%`
+  return places.map(({ x, y }) =>
+    element('img', {
+      src: picture!.src,
+      alt: '',
+      class: 'fx-mark',
+      style:
+        `left:${share(x - mark.width / 2, page.width)};top:${share(y - mark.height / 2, page.height)};` +
+        `width:${share(mark.width, page.width)};height:${share(mark.height, page.height)};` +
+        `transform:rotate(${mark.rotation}deg)`
+    })
+  )
+}
+
+function layOut(
+  settings: Settings,
+  { naturalWidth, naturalHeight }: HTMLImageElement,
+  book: { pageWidth: number; pageHeight: number }
+) {
+  const scale = PAGE_LENGTH / Math.max(book.pageWidth, book.pageHeight)
+  const page: Size = { width: book.pageWidth * scale, height: book.pageHeight * scale }
+  const width = settings.number('watermarkWidth', 100) || 100
+  const mark = {
+    width,
+    height: settings.number('watermarkHeight', 0) || (width * naturalHeight) / naturalWidth,
+    rotation: settings.number('watermarkRotation', 0),
+    spacing: settings.number('watermarkSpacing', 20),
+    position: settings.choice('watermarkPosition', POSITIONS, 'center')
+  }
+  return { mark, page, places: watermarkPlaces(mark, page) }
+}

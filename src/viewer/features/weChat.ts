@@ -1,0 +1,42 @@
+import { Popup } from '../controls/Popup.ts'
+import { element } from '../dom.ts'
+import { bookLink } from './bookLink.ts'
+import type { Feature } from './index.ts'
+import { later } from './later.ts'
+
+interface WeChatBridge {
+  call(command: string): void
+}
+
+/** Sharing with WeChat: a code that its camera reads, the picture it shows, and an author's wish not to be shared. */
+export const addWeChat: Feature = (viewer) => {
+  const { toolbar, texts, settings } = viewer
+  toolbar.add({
+    id: 'wechat',
+    icon: 'chat',
+    text: 'btnWeCharShare',
+    group: 'end',
+    setting: 'WeChatShareButtonVisible',
+    run: async () => {
+      const { drawCode } = await later()
+      const address = bookLink(settings.flag('addCurrentPage') ? viewer.page : undefined)
+      new Popup(texts, texts.get('btnWeCharShare')).open(
+        element('p', {}, texts.get('frmQrcodeCaption')),
+        element('div', { class: 'fx-code' }, drawCode(address))
+      )
+    }
+  })
+
+  // WeChat shows the first picture of a page beside its link.
+  const cover = element('img', { alt: '', style: 'display:none' })
+  settings.follow(['WeChatShareButtonIcon'], () => {
+    cover.src = settings.text('WeChatShareButtonIcon')
+    if (cover.getAttribute('src')) document.body.prepend(cover)
+    else cover.remove()
+  })
+
+  const bridge = () => (window as { WeixinJSBridge?: WeChatBridge }).WeixinJSBridge
+  const allow = () => bridge()?.call(settings.flag('NoWechatSharing') ? 'hideOptionMenu' : 'showOptionMenu')
+  document.addEventListener('WeixinJSBridgeReady', allow)
+  settings.follow(['NoWechatSharing'], allow)
+}
