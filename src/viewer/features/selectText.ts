@@ -83,6 +83,7 @@ function lineElement({ text, x, y, width, height }: TextLine, shape: number): HT
         `left:${x * 100}%;top:${y * 100}%;--height:${height};` +
         `transform:scaleX(${(width * shape) / (natural * height)})`
     },
-    text
+    // What is copied keeps its lines.
+    `${text}\n`
   )
 }

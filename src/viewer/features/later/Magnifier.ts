@@ -92,10 +92,10 @@ export class Magnifier {
       const isBefore = side === 'left'
       const x = isBefore && !boundAtTop ? -pageWidth : 0
       const y = isBefore && boundAtTop ? -pageHeight : 0
-      context.fillStyle = surfaces.paper
+      context.fillStyle = surfaces.look.paper
       context.fillRect(x, y, pageWidth, pageHeight)
       if (!picture) continue
-      const place = fit(picture, { width: pageWidth, height: pageHeight, density }, surfaces.stretch)
+      const place = fit(picture, { width: pageWidth, height: pageHeight }, surfaces.look.stretch)
       context.drawImage(picture.source, x + place.x, y + place.y, place.width, place.height)
     }
   }
