@@ -2,6 +2,10 @@ import { hostChannels } from '../../commonUtils/hostServices'
 import { i18n } from '../../commonUtils/lang/i18n'
 import { setPrimarySiderType } from '../../commonUtils/panels'
 import { store } from '../../store'
+import { sidePanels } from '../editBook/sideMenu/sidePanels'
+
+/** The guide explains the design panel, and so comes with it. */
+export const hasGuide = sidePanels.some(({ name }) => name === 'design')
 
 export interface GuideStep {
   /** The `name` of the elements that the step is about. */

@@ -1,6 +1,7 @@
 import { shell } from '../../../commonUtils/hostServices'
 import { i18n } from '../../../commonUtils/lang/i18n'
 import { getVersionWebsite, type WebLinks } from '../../../commonUtils/webLinks'
+import { hasGuide, restartGuide } from '../../newbieGuide/guide'
 import type { Menu } from './menu'
 
 const open = (link: keyof WebLinks) => () => shell.openExternal(getVersionWebsite()[link])
@@ -13,6 +14,7 @@ export const ToolBarHelp: Menu = {
       { label: () => i18n.t('ToolBarHelp.helpCenter'), run: open('helpCenter') },
       { label: () => i18n.t('ToolBarHelp.helpBook'), run: open('helpManual') },
       { label: () => i18n.t('ToolBarHelp.about'), run: open('aboutUs') }
-    ]
+    ],
+    ...(hasGuide ? [[{ label: () => i18n.t('v5_15_3.openAgain'), run: restartGuide }]] : [])
   ]
 }
