@@ -66,7 +66,8 @@ export class PageSurface {
 
   /** For drawing the page in the air; stays valid until the page is painted anew. */
   get picture(): CanvasPattern {
-    this.pattern ??= this.context.createPattern(this.canvas, 'no-repeat')!
+    // Nothing outside the page is ever drawn, and repeated patterns are several times faster.
+    this.pattern ??= this.context.createPattern(this.canvas, 'repeat')!
     return this.pattern
   }
 

@@ -17,8 +17,12 @@ export async function decodePicture(address: string): Promise<DecodedPicture> {
     return { source: bitmap, width: bitmap.width, height: bitmap.height, close: () => bitmap.close() }
   }
   const image = new Image()
-  image.src = address
-  await image.decode()
+  // Loaded is enough: drawing decodes it, and would do so again after decode().
+  await new Promise((resolve, reject) => {
+    image.onload = resolve
+    image.onerror = () => reject(new Error(`${address} can't be loaded.`))
+    image.src = address
+  })
   return {
     source: image,
     width: image.naturalWidth,

@@ -32,6 +32,10 @@ async function open(): Promise<Viewer | undefined> {
   }
   document.head.prepend(element('style', {}, css, featuresCss))
   document.documentElement.lang ||= 'en'
+  // Books may bring an icon of their own.
+  if (!document.querySelector('link[rel~=icon]')) {
+    document.head.append(element('link', { rel: 'icon', href: 'style/mb_icon/book.svg' }))
+  }
   const lock = new Lock(book)
   while (lock.isClosed(1)) await lock.ask()
   const viewer = new Viewer(book, lock, isPhone(query), firstPage(query, book))
