@@ -13,12 +13,6 @@ export async function takeOverBook({ book, pswData }: ProjectOpenResult, project
   await readOutputsetting()
   ToolBar.PROJECT_PATH(projectPath)
   ToolBar.SAVE_UPLOAD_PDF_INFO({ pdfPath: '' })
-  const { totalPageCount, largePageWidth, largePageHeight } = book.bookConfig
-  Main.SAVE_PROJECT_IMPORT_INFO({
-    pageLength: totalPageCount,
-    largePageWidth,
-    largePageHeight,
-    projectHtmlPath: renderResourcePath.INDEX_HTML_PATH
-  })
+  Main.SAVE_PROJECT_IMPORT_INFO({ projectHtmlPath: renderResourcePath.INDEX_HTML_PATH })
   reConfigFileData(book)
 }

@@ -1,6 +1,7 @@
 import type { BookConfigProto } from '@share/book/BookConfigProto'
 import { EmitTypes } from '@share/communicationTypes/emitTypes'
 import { renderResourcePath } from '@share/paths/renderResourcePath'
+import { forgetPreviousBook } from '../../commonUtils/book/forgetPreviousBook'
 import { reConfigFileData } from '../../commonUtils/book/loadBook'
 import { emitter } from '../../commonUtils/emitter'
 import { toggleHomePage } from '../../router'
@@ -12,7 +13,10 @@ export function loadImportedBook(
   { isReimport, isFromPdf }: { isReimport: boolean; isFromPdf: boolean }
 ) {
   const { Main, SecondarySider, ToolBar } = store
-  if (!isReimport) SecondarySider.SET_USE_LANGUAGE({ lang: [], isSetDefault: true })
+  if (!isReimport) {
+    forgetPreviousBook()
+    SecondarySider.SET_USE_LANGUAGE({ lang: [], isSetDefault: true })
+  }
   reConfigFileData(book, true)
   const { totalPageCount, largePageWidth, largePageHeight } = book.bookConfig
   Main.SAVE_PROJECT_IMPORT_INFO({
