@@ -3,8 +3,6 @@ import Worker from 'pdfjs-dist/build/pdf.worker.min.mjs?worker'
 import { fs } from '../../../commonUtils/hostServices'
 import { removeFileProtocolPath, toFileProtocolPath } from '../../../commonUtils/paths'
 
-const CHUNK_SIZE = 256 * 1024
-
 let worker: PDFWorker | undefined
 
 /** A PDF of a gigabyte is read piece by piece, as the reader asks for it. */
@@ -32,7 +30,6 @@ export async function getPDFDocumentProxy(url: string, password?: string): Promi
   worker ??= new PDFWorker({ port: new Worker() as never })
   const opening = getDocument({
     range: new LocalFile(file, size),
-    rangeChunkSize: CHUNK_SIZE,
     disableAutoFetch: true,
     disableStream: true,
     password,

@@ -1,3 +1,4 @@
+import { fs } from '../../../commonUtils/hostServices'
 import { toFileProtocolPath } from '../../../commonUtils/paths'
 import { getPDFProxy } from './loadReader'
 
@@ -11,8 +12,17 @@ export interface PDFInfo {
   errMsg?: string
 }
 
+/** The last answer: a source is checked first and then taken, and a large PDF takes its time. */
+let last: { path: string; changed: number; info: PDFInfo } | undefined
+
 /** Counts a PDF's pages; 0 when it can't be opened, with the reason. */
 export async function readPDFInfo(path: string): Promise<PDFInfo> {
+  const { mtimeMs: changed } = await fs.stat(path).catch(() => ({ mtimeMs: 0 }))
+  if (last?.path !== path || last.changed !== changed) last = { path, changed, info: await countPages(path) }
+  return last.info
+}
+
+async function countPages(path: string): Promise<PDFInfo> {
   try {
     const open = await getPDFProxy()
     const pdf = await open(toFileProtocolPath(path))
