@@ -1,58 +1,88 @@
 import { mkdtemp, rm } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
-import { expect, onTestFinished, test } from 'vitest'
+import sharp from 'sharp'
+import { beforeAll, expect, test } from 'vitest'
+import type { HostServices } from '../src/share/bridge/hostServices'
 import { importPdf, press, writePdf } from './harness/importPdf.ts'
 import { startProgram, type Program } from './harness/program.ts'
 import { until } from './harness/until.ts'
 
+declare const hostChannels: HostServices['hostChannels']
+
+let folder: string
+let program: Program
+
+beforeAll(async () => {
+  folder = await mkdtemp(path.join(os.tmpdir(), 'preview-'))
+  const pdf = path.join(folder, 'garden.pdf')
+  await writePdf(pdf, ['Roses', 'Lilies', 'Tulips'])
+  program = await startProgram()
+  await importPdf(program, pdf)
+  await program.preview()
+  return async () => {
+    await program.stop()
+    await rm(folder, { recursive: true, force: true })
+  }
+})
+
 /** The book on the stage, once it fits what the test expects of it. */
-const bookWhere = (
-  { page }: Program,
-  what: string,
-  fits: (book: { phone: boolean; mode: string }) => boolean
-) =>
+const bookWhere = (what: string, fits: (book: { phone: boolean; mode: string; page: number }) => boolean) =>
   until(what, async () => {
-    const frame = await (await page.$('#centerIframe'))?.contentFrame()
+    const frame = await (await program.page.$('#centerIframe'))?.contentFrame()
     const book = await frame
       ?.evaluate(() => {
         const { viewer } = window as unknown as {
-          viewer?: { isPhone: boolean; settings: { text(key: string): string } }
+          viewer?: { isPhone: boolean; page: number; settings: { text(key: string): string } }
         }
-        return viewer && { phone: viewer.isPhone, mode: viewer.settings.text('ZideStyle') }
+        return viewer && { phone: viewer.isPhone, mode: viewer.settings.text('ZideStyle'), page: viewer.page }
       })
       .catch(() => undefined)
     return book && fits(book) && frame
   })
 
 test('the preview shows the working book in every form and mode, and never an older one', async () => {
-  const folder = await mkdtemp(path.join(os.tmpdir(), 'preview-'))
-  onTestFinished(() => rm(folder, { recursive: true, force: true }))
-  const pdf = path.join(folder, 'garden.pdf')
-  await writePdf(pdf, ['Roses', 'Lilies', 'Tulips'])
-  const program = await startProgram()
-  onTestFinished(() => program.stop())
-  const { page, desktop } = program
-  await importPdf(program, pdf)
-  await bookWhere(program, 'the book as on a computer', ({ phone }) => !phone)
+  const onComputer = await bookWhere('the book as on a computer', ({ phone }) => !phone)
+  await onComputer.locator('[aria-label="Next"]').click()
+  await bookWhere('the second page', ({ page }) => page === 2)
 
   await press(program, 'Slide Mode')
-  await bookWhere(program, 'slide mode', ({ mode }) => mode === 'Slide')
+  await bookWhere('slide mode', ({ mode }) => mode === 'Slide')
   await press(program, 'Phone')
-  const onPhone = await bookWhere(program, 'the phone', ({ phone, mode }) => phone && mode === 'Slide')
+  const onPhone = await bookWhere('the phone', ({ phone, mode }) => phone && mode === 'Slide')
   expect(onPhone.url()).toMatch(/\?phone=true&maxwidthtosmallmode=0&maxheighttosmallmode=0$/)
   // As wide as a real phone's page, though it is drawn smaller.
   expect(await onPhone.evaluate(() => innerWidth)).toBeGreaterThan(370)
   await press(program, 'Zide Mode')
-  await bookWhere(program, 'flip mode on the phone', ({ phone, mode }) => phone && mode === 'Zide')
+  await bookWhere('flip mode on the phone', ({ phone, mode }) => phone && mode === 'Zide')
   await press(program, 'Computer')
-  await bookWhere(program, 'flip mode on the computer', ({ phone, mode }) => !phone && mode === 'Zide')
+  await bookWhere(
+    'the same page on the computer',
+    ({ phone, mode, page }) => !phone && mode === 'Zide' && page === 2
+  )
+})
 
-  // What a phone opens is the same book.
+test('phones in the same network open the book', async () => {
   await press(program, 'Preview')
-  const address = await page.waitForSelector('[role=dialog] a[href^="http"]')
-  const { port } = new URL(await address!.evaluate((link) => (link as HTMLAnchorElement).href))
+  const link = await program.page.waitForSelector('[role=dialog] a[href^="http"]')
+  const { port } = new URL(await link!.evaluate((link) => (link as HTMLAnchorElement).href))
   expect(await (await fetch(`http://127.0.0.1:${port}`)).text()).toContain('javascript/config.js')
   await press(program, 'open')
-  await until('the browser', async () => (await desktop.opened()).some((line) => line.includes(`:${port}`)))
+  await until('the browser', async () =>
+    (await program.desktop.opened()).some((address) => address.endsWith(`:${port}`))
+  )
+  await press(program, 'Close')
+})
+
+test.each([
+  ['window.png', 'png'],
+  ['window.jpg', 'jpeg']
+])('the window is saved as %s', async (name, format) => {
+  const picture = path.join(folder, 'new folder', name)
+  const reply = await program.page.evaluate(
+    (file) => hostChannels.request('CAPTURE_PAGE', file, { x: 0, y: 0, width: 400, height: 300 }),
+    picture
+  )
+  expect(reply).toMatchObject({ status: 1, data: picture })
+  expect(await sharp(picture).metadata()).toMatchObject({ format, width: 400, height: 300 })
 })
