@@ -107,6 +107,7 @@ export class ShellWindow {
     const window = await this.browser.send('Browser.getWindowForTarget', { targetId: this.target.targetId })
     this.windowId = window.windowId
     await Promise.all([
+      // New documents get the binding only while this is on.
       page.send('Runtime.enable'),
       page.send('Runtime.addBinding', { name: PAGE_TO_HOST }),
       page.send('Page.addScriptToEvaluateOnNewDocument', {

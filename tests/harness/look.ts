@@ -31,6 +31,8 @@ try {
   await program.page.screenshot({ path: picture as `${string}.png` })
 } finally {
   process.stdout.write(program.output())
+  const problems = (await program.log()).split('\n').filter((line) => /\[(WARN|ERROR)\]/.test(line))
+  for (const line of problems) console.log(line)
   await program.stop()
 }
 process.exit()

@@ -67,6 +67,8 @@ export async function startProgram({
     desktop,
     /** What the program has written to the terminal. */
     output: () => output,
+    /** What it has written to its log. */
+    log: () => readFile(path.join(tmp, 'com.brightmoss.newfolionix/log/div2odov.log'), 'utf8'),
     /** The exit code, once the program has ended. */
     ended,
     /** The book in the live preview. */
@@ -81,12 +83,12 @@ export async function startProgram({
       ),
     /** Starts the program a second time beside this one; gives the exit code. */
     startAgain: () => new Promise<number | null>((resolve) => run().on('close', resolve)),
-    /** Ends the program whatever it is doing, and removes its home unless `keepHome` is set. */
-    async stop({ keepHome = false } = {}) {
+    /** Ends the program whatever it is doing, and removes its home. */
+    async stop() {
       child.kill('SIGKILL')
       await ended
       // The browser ends by itself when its program is gone, but not at once.
-      if (!keepHome) await rm(folder, { recursive: true, force: true, maxRetries: 20, retryDelay: 100 })
+      await rm(folder, { recursive: true, force: true, maxRetries: 20, retryDelay: 100 })
     }
   }
 }
