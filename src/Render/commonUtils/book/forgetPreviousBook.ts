@@ -1,12 +1,20 @@
+import { BookConfigProto } from '@share/book/BookConfigProto'
 import { ConfigPhoneNumber } from '@share/book/BookState'
 import { store } from '../../store'
 
+/** What a book's `bookConfig` may hold beside what every new one has. */
+const OPTIONAL_VALUES = { CompanyLogoFile: '', RightToLeft: false }
+
 /**
- * Loading a book keeps the phone numbers, page backgrounds and output options that it doesn't bring itself. Call
- * this before another book takes the place of the open one, so that nothing of the old one enters it.
+ * Loading a book leaves in place what it doesn't bring itself. Call this before another book takes the place of the
+ * open one, so that nothing of the old one enters it.
  */
 export function forgetPreviousBook() {
-  store.Main.UPDATE_PHONE_NUM(new ConfigPhoneNumber())
-  store.SecondarySider.SET_PAGE_INFO_ARR({})
-  store.ToolBar.HtmlOutputSetting.isGet = false
+  const { Main, SecondarySider, ToolBar } = store
+  Main.PARSE_BOOKCONFIG({ ...new BookConfigProto().bookConfig, ...OPTIONAL_VALUES })
+  Main.UPDATE_PHONE_NUM(new ConfigPhoneNumber())
+  SecondarySider.SET_PAGE_INFO_ARR({})
+  SecondarySider.SET_USE_LANGUAGE({ lang: [], isSetDefault: true })
+  SecondarySider.SAVE_ENABLE_PASSWORD()
+  ToolBar.HtmlOutputSetting.isGet = false
 }

@@ -53,11 +53,32 @@ test('a book that is loaded and saved again stays as it was', () => {
     ClientBookId: book.bookConfig.ClientBookId,
     totalPageCount: 1
   })
+})
+
+test('nothing of the open book enters one that lacks it', () => {
+  const open = new BookConfigProto()
+  Object.assign(open.bookConfig, {
+    RightToLeft: true,
+    CompanyLogoFile: 'files/extfile/CompanyLogoFile.png',
+    printWatermarkFile: 'files/extfile/printWatermarkFile.png'
+  })
+  open.phoneNumber = [{ label: '', number: '123' }]
+  open.pages_information = { 0: { backgroundColor: '#ff0000' } }
+  open.language = [{ language: 'German' }]
+  reConfigFileData(open)
 
   forgetPreviousBook()
-  reConfigFileData(new BookConfigProto())
-  expect(snapshot().phoneNumber).toEqual([])
-  expect(snapshot()).not.toHaveProperty('pages_information')
+  reConfigFileData({ bookConfig: { toolbarColor: '#111111' } as BookConfigProto['bookConfig'] })
+  const book = snapshot()
+  expect(book.bookConfig).toMatchObject({
+    RightToLeft: false,
+    CompanyLogoFile: '',
+    printWatermarkFile: '',
+    language: ['English'],
+    toolbarColor: '#111111'
+  })
+  expect(book.phoneNumber).toEqual([])
+  expect(book).not.toHaveProperty('pages_information')
 })
 
 test('the preview reloads unless the caller sees to that', () => {

@@ -13,10 +13,7 @@ export function loadImportedBook(
   { isReimport, isFromPdf }: { isReimport: boolean; isFromPdf: boolean }
 ) {
   const { Main, SecondarySider, ToolBar } = store
-  if (!isReimport) {
-    forgetPreviousBook()
-    SecondarySider.SET_USE_LANGUAGE({ lang: [], isSetDefault: true })
-  }
+  if (!isReimport) forgetPreviousBook()
   reConfigFileData(book, true)
   const { totalPageCount, largePageWidth, largePageHeight } = book.bookConfig
   Main.SAVE_PROJECT_IMPORT_INFO({

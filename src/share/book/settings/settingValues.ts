@@ -11,7 +11,12 @@ const percentToOpacity = (value: unknown) => {
   return percent === 100 ? value : percent / 100
 }
 
+/** Older books write a value that was left empty as {}. */
+const isEmptyRecord = (value: unknown) =>
+  typeof value === 'object' && !Array.isArray(value) && Object.keys(value!).length === 0
+
 function toBookValue(key: string, value: SettingValue): SettingValue {
+  if (isEmptyRecord(value)) return ''
   if (key === 'backgroundOpacity') return opacityToPercent(value)
   if (key === 'autoPlayLoopCount') return String(value)
   if (key === 'isAccessibilityButtonVisible') return String([true, 'true', 'True'].includes(value as string))

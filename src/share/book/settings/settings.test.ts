@@ -42,6 +42,7 @@ test.each<[SettingKey, SettingValue, SettingValue]>([
   ['backgroundOpacity', 0.55, 55],
   ['backgroundOpacity', '100', '100'],
   ['autoPlayLoopCount', 3, '3'],
+  ['loadingCaption', {} as SettingValue, ''],
   ['isAccessibilityButtonVisible', 'True', 'true'],
   ['isAccessibilityButtonVisible', 'yes', 'false']
 ])('%s %j enters a book as %j', (key, value, expected) => {
