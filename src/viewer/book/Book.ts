@@ -16,7 +16,8 @@ export interface Book {
 }
 
 export function readBook(query: URLSearchParams): Book {
-  const { bookConfig, ...data } = window.htmlConfig ?? {}
+  if (!window.htmlConfig) throw new Error('javascript/config.js has not been loaded.')
+  const { bookConfig, ...data } = window.htmlConfig
   const values =
     typeof bookConfig === 'string' ? window.deString!.decodeConfig(bookConfig) : (bookConfig ?? {})
   const settings = new Settings({ ...values, ...data.loadingConfig, bmtConfig: data.bmtConfig })

@@ -51,10 +51,20 @@ async function isLivePreview(): Promise<boolean> {
   return Boolean(window.isLivePreview)
 }
 
+/** The book's own texts may be what is missing. */
+const CANT_OPEN = 'Configuration file is missing, unable to open the book.'
+
 window.opening = open()
-void window.opening.then(async (viewer) => {
-  window.viewer = viewer
-  await viewer?.firstPages()
-  if (viewer) await window.loadingScreen?.finish()
-  viewer?.opened.emit()
-})
+window.opening.then(
+  async (viewer) => {
+    if (!viewer) return
+    window.viewer = viewer
+    await viewer.firstPages()
+    await window.loadingScreen?.finish()
+    viewer.opened.emit()
+  },
+  (error) => {
+    console.error(error)
+    window.loadingScreen?.show(element('p', { role: 'alert' }, CANT_OPEN))
+  }
+)
