@@ -47,6 +47,8 @@ const BUTTON_WIDTH = 44
 /** The bar below the book. Tools that find no room are reached through "More". */
 export class Toolbar {
   readonly element = element('div', { class: 'fx-toolbar fx-control', role: 'toolbar' })
+  /** Room for a logo before the tools. */
+  readonly brand = element('div', { class: 'fx-brand' })
   private readonly start = element('div', { class: 'fx-tools' })
   private readonly middle = element('div', { class: 'fx-tools fx-middle' })
   private readonly end = element('div', { class: 'fx-tools fx-end' })
@@ -64,7 +66,9 @@ export class Toolbar {
     this.element.append(this.start, this.middle, this.end, this.menu)
     this.element.classList.toggle('fx-phone', isPhone)
     this.followColours()
-    new ResizeObserver(() => this.arrange()).observe(this.element)
+    const resized = new ResizeObserver(() => this.arrange())
+    resized.observe(this.element)
+    resized.observe(this.brand)
     document.addEventListener('pointerdown', (event) => {
       if (!this.menu.contains(event.target as Node) && !this.more.contains(event.target as Node))
         this.toggleMenu(false)
@@ -120,11 +124,12 @@ export class Toolbar {
     if (!width) return
     const shown = this.tools.filter(({ tool }) => !tool.setting || this.settings.flag(tool.setting))
     const ordered = this.isPhone ? inBookOrder(shown, this.settings.list('buttonsSortXML')) : shown
-    const room = Math.floor((width - 24 - this.middle.offsetWidth) / BUTTON_WIDTH)
+    const room = Math.floor((width - 24 - this.brand.offsetWidth - this.middle.offsetWidth) / BUTTON_WIDTH)
     const fitting = ordered.length <= room ? ordered : ordered.slice(0, Math.max(0, room - 1))
     const half = Math.ceil(fitting.length / 2)
     const isAtStart = (tool: Tool, place: number) => (this.isPhone ? place < half : tool.group === 'start')
     this.start.replaceChildren(
+      this.brand,
       ...fitting.filter(({ tool }, i) => isAtStart(tool, i)).map(({ button }) => button)
     )
     this.end.replaceChildren(

@@ -4,6 +4,8 @@ import type { Viewer } from '../Viewer.ts'
 
 /** How far a tab stands out from the pages, in pixels. */
 const DEPTH = 26
+/** Where the pages reach to the edge of the screen, tabs lie on them and must hide little. */
+const SLIM_DEPTH = 12
 /** How long it may be along the edge. */
 const MOST_LENGTH = 116
 
@@ -34,11 +36,12 @@ export class BookmarkTabs {
     const isAtSides = onSideEdge && !boundAtTop
     const edge = isAtSides ? pageHeight : pageWidth
     const length = Math.min(MOST_LENGTH, (edge - 24) / Math.max(1, tabs.length))
-    // Where the stage ends close to the book, the tabs lie on its pages.
-    const room = isAtSides ? Math.min(spine.x, viewer.stage.width - spine.x) - pageWidth : spine.y
-    const out = Math.min(DEPTH, Math.max(4, room))
-    this.tabs.className = `fx-tabs fx-control ${isAtSides ? 'fx-at-sides' : ''} ${hasTexture ? 'fx-textured' : ''}`
-    this.tabs.style.cssText = `--depth:${DEPTH}px;--out:${out}px;--length:${length}px`
+    const room = isAtSides ? Math.max(spine.x, viewer.stage.width - spine.x) - pageWidth : spine.y
+    const isSlim = room < SLIM_DEPTH
+    const depth = isSlim ? SLIM_DEPTH : DEPTH
+    const classes = { 'fx-at-sides': isAtSides, 'fx-textured': hasTexture, 'fx-slim': isSlim }
+    for (const [name, isOn] of Object.entries(classes)) this.tabs.classList.toggle(name, isOn)
+    this.tabs.style.cssText = `--depth:${depth}px;--out:${Math.min(depth, room)}px;--length:${length}px`
     this.tabs.replaceChildren(...tabs.map((tab, place) => this.tab(tab, place)))
   }
 

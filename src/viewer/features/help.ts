@@ -15,7 +15,7 @@ const BY_HAND: [IconName, string][] = [
   ['finger', 'lblHelpPage1'],
   ['zoomIn', 'lblHelpPage2'],
   ['bookmark', 'lblHelpPage4'],
-  ['phone', 'lblHelpPage5']
+  ['twoPages', 'lblHelpPage5']
 ]
 
 /** How to use the book: a button on phones and tablets, and what the author wants shown at the start. */

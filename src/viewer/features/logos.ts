@@ -14,7 +14,7 @@ export const addLogos: Feature = (viewer) => {
 
 function addSmallLogo({ settings, toolbar, stage, isPhone }: Viewer) {
   const logo = element('a', { class: 'fx-logo fx-control', target: '_blank', rel: 'noopener' })
-  const parent = isPhone ? stage.root : toolbar.element
+  const parent = isPhone ? stage.root : toolbar.brand
   settings.follow(['appLogoIcon', 'appLogoLinkURL', 'logoHeight', 'logoPadding', 'logoTop'], () => {
     const height = settings.number('logoHeight', 40)
     fill(logo, settings.text('appLogoIcon'), settings.text('appLogoLinkURL'), `height:${height}px`)

@@ -14,16 +14,22 @@ import {
 
 const SKY = ['rgba(92, 158, 222, .75)', 'rgba(190, 220, 244, .6)'] as const
 
-/** Soft heaps of light balls; no two are alike. */
+/** Heaps of light balls on a flat base, shaded below; no two are alike. */
 const cloud = () => {
-  const balls = many(26)
-  const light = glow('255,255,255', 0.2)
-  return sprite(320, (context) => {
-    for (const { x, y, size } of balls) {
-      const out = (x - 0.5) * 1.25
-      const side = 0.34 + size * 0.5 * (1 - Math.abs(out))
-      stamp(context, light, out, 0.12 - y * 0.34 * (1 - Math.abs(out)), side * 1.25, { alpha: 0.5 })
+  const balls = many(22)
+  const light = glow('255,255,255', 0.55)
+  const shade = glow('196,212,232', 0.5)
+  return sprite(360, (context) => {
+    const heap = (picture: HTMLCanvasElement, drop: number) => {
+      for (const { x, y, size } of balls) {
+        const out = (x - 0.5) * 1.4
+        const high = 1 - Math.abs(out) * 1.15
+        const side = (0.26 + size * 0.3) * (0.6 + high * 0.6)
+        stamp(context, picture, out, 0.18 + drop - side * 0.42 - y * 0.34 * high, side * 1.3, { alpha: 0.85 })
+      }
     }
+    heap(shade, 0.05)
+    heap(light, 0)
   })
 }
 
@@ -51,41 +57,50 @@ export function clouds(): Painter {
   }
 }
 
-/** Rays that turn slowly about a sun in the corner. */
-function sun(
-  context: CanvasRenderingContext2D,
-  time: number,
-  { width, height }: Size,
-  strength: number,
-  at: { x: number; y: number }
-) {
-  const reach = Math.hypot(width, height)
-  context.save()
-  context.globalCompositeOperation = 'lighter'
-  context.translate(at.x * width, at.y * height)
-  const light = context.createRadialGradient(0, 0, 0, 0, 0, reach * 0.85)
-  light.addColorStop(0, `rgba(255, 236, 170, ${0.5 * strength})`)
-  light.addColorStop(0.4, `rgba(255, 220, 140, ${0.16 * strength})`)
-  light.addColorStop(1, 'rgba(255, 210, 120, 0)')
-  context.fillStyle = light
-  for (let ray = 0; ray < 14; ray++) {
-    const angle = (ray / 14) * TURN + time * 0.012
-    const half = 0.05 + 0.07 * swing(time, 7 + (ray % 5) * 2, ray * 0.37)
-    context.beginPath()
-    context.moveTo(0, 0)
-    context.arc(0, 0, reach, angle - half, angle + half)
-    context.fill()
+/** A ray that begins in the middle of its left edge, widens to the right and has no hard sides. */
+const ray = () => {
+  const side = 128
+  const canvas = document.createElement('canvas')
+  canvas.width = canvas.height = side
+  const context = canvas.getContext('2d')!
+  const light = context.createImageData(side, side)
+  for (let i = 0; i < side * side; i++) {
+    const out = (i % side) / side
+    const off = Math.abs(Math.floor(i / side) / side - 0.5) / (0.04 + out * 0.46)
+    const alpha = Math.max(0, 1 - off * off) ** 2 * (1 - out) ** 1.4
+    light.data.set([255, 226, 150, 255 * alpha], i * 4)
   }
-  context.restore()
+  context.putImageData(light, 0, 0)
+  return canvas
+}
+
+/** Rays that turn slowly about a sun at a place of the stage. */
+const rays = (strength: number, at: { x: number; y: number }) => {
+  const picture = ray()
+  return (context: CanvasRenderingContext2D, time: number, { width, height }: Size) => {
+    const reach = Math.hypot(width, height)
+    context.save()
+    context.globalCompositeOperation = 'lighter'
+    context.translate(at.x * width, at.y * height)
+    context.rotate(time * 0.012)
+    for (let place = 0; place < 14; place++) {
+      const half = reach * (0.1 + 0.1 * swing(time, 7 + (place % 5) * 2, place * 0.37))
+      context.globalAlpha = strength * (0.55 + 0.45 * swing(time, 5 + (place % 4) * 3, place * 0.61))
+      context.rotate(TURN / 14)
+      context.drawImage(picture, 0, -half, reach, 2 * half)
+    }
+    context.restore()
+  }
 }
 
 export function sunshine(): Painter {
   const light = glow('255,240,190', 0.04)
+  const shine = rays(0.6, { x: 0.08, y: -0.06 })
   const dust = many(34)
   return (context, time, size) => {
     const { width, height } = size
     veil(context, size, 'rgba(255, 196, 96, .34)', 'rgba(255, 214, 150, .06)')
-    sun(context, time, size, 1, { x: 0.08, y: -0.06 })
+    shine(context, time, size)
     stamp(context, light, width * 0.08, -height * 0.06, height * 1.1, { alpha: 0.9 })
     for (const { x, y, size: large, speed, phase } of dust) {
       const top = loop(y - time * 0.006 * (0.5 + speed))
@@ -100,10 +115,11 @@ export function sunshine(): Painter {
 export function sunAndClouds(): Painter {
   const sky = cloudSky(7)
   const light = glow('255,236,160', 0.28)
+  const shine = rays(0.4, { x: 0.86, y: 0.14 })
   return (context, time, size) => {
     veil(context, size, ...SKY)
     const side = Math.min(size.width, size.height) * 0.62
-    sun(context, time, size, 0.55, { x: 0.86, y: 0.14 })
+    shine(context, time, size)
     stamp(context, light, size.width * 0.86, size.height * 0.14, side)
     sky(context, time, size)
   }

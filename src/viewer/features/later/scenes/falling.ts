@@ -12,12 +12,12 @@ function fall({ x, y, speed, size, phase }: Nature, time: number, pace: number, 
 }
 
 const flake = () => {
-  const flakes = many(170)
+  const flakes = many(240)
   const snow = glow('255,255,255', 0.25)
   const paint: Painter = (context, time, { width, height }) => {
     for (const nature of flakes) {
       const { x, y } = fall(nature, time, 0.045, 0.12)
-      const size = 5 + nature.size ** 3 * 22
+      const size = 7 + nature.size ** 3 * 26
       stamp(context, snow, x * width, y * height, size, { alpha: 0.35 + 0.5 * (1 - nature.size) })
     }
   }
@@ -98,11 +98,11 @@ export const snow = flake
 export const petals = () =>
   leaves(
     [petal('#ffe9ef', '#f7a8bf'), petal('#fff4f6', '#f9c2d0'), petal('#ffdbe5', '#ee8fac')],
-    46,
+    70,
     0.035,
     0.5,
-    12,
-    22
+    15,
+    26
   )
 
 export const fallenLeaves = () =>
