@@ -29,9 +29,9 @@ beforeAll(async () => {
 /** The book on the stage, once it fits what the test expects of it. */
 const bookWhere = (what: string, fits: (book: { phone: boolean; mode: string; page: number }) => boolean) =>
   until(what, async () => {
-    const frame = await (await program.page.$('#centerIframe'))?.contentFrame()
+    const frame = await program.preview()
     const book = await frame
-      ?.evaluate(() => {
+      .evaluate(() => {
         const { viewer } = window as unknown as {
           viewer?: { isPhone: boolean; page: number; settings: { text(key: string): string } }
         }

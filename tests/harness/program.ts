@@ -73,9 +73,11 @@ export async function startProgram({
     ended,
     /** The book in the live preview. */
     preview: () =>
-      until('the live preview', () =>
-        page.frames().find((frame) => frame.url().startsWith('http://127.0.0.1'))
-      ),
+      until('the live preview', async () => {
+        // While the book loads anew, its former page is still there.
+        const frame = await (await page.$('#centerIframe'))?.contentFrame()
+        return frame?.url().startsWith('http://127.0.0.1') && frame
+      }),
     /** The second window, once it is open. */
     editor: () =>
       until('the editor window', async () =>
