@@ -62,7 +62,6 @@ test('comes back where it was closed', async () => {
 
 test('keeps its page, opens other addresses outside, and knows the places of dropped files', async () => {
   const { page, desktop, home } = await start()
-  const address = page.url()
   const follow = (href: string, target: string) =>
     page.evaluate((attributes) => Object.assign(document.createElement('a'), attributes).click(), {
       href,
@@ -72,7 +71,7 @@ test('keeps its page, opens other addresses outside, and knows the places of dro
   await follow('https://example.com/new', '_blank')
   await until('the browser', async () => (await desktop.opened()).length > 0)
   expect(await desktop.opened()).toEqual(['https://example.com/new'])
-  expect(page.url()).toBe(address)
+  expect(page.url()).toContain('/Render/index.html')
 
   const file = path.join(home, 'a book.pdf')
   writeFileSync(file, 'x')

@@ -99,7 +99,7 @@ async function mainPage(port: string): Promise<Page | undefined> {
   const browser = await connect({ browserURL: `http://127.0.0.1:${port}`, defaultViewport: null }).catch(
     () => undefined
   )
-  const page = (await browser?.pages())?.find((page) => page.url().endsWith('/Render/index.html'))
+  const page = (await browser?.pages())?.find((page) => page.url().includes('/Render/index.html'))
   if (!page) await browser?.disconnect()
   return page
 }
