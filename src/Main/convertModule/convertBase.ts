@@ -50,7 +50,7 @@ export abstract class ConvertBase {
   protected abstract convert(): Promise<BookConfigProto>
 
   async start() {
-    if (this.isCancelled) return
+    if (this.status !== 'prepare') return
     this.status = 'converting'
     this.updateProgress(5)
     try {

@@ -1,38 +1,30 @@
 import type { ConvertProgressInfo } from '@share/moduleTypes/convert'
 import { logger } from '../logger'
+import { TaskList } from '../utils'
 import type { ConvertBase } from './convertBase'
 import { ERROR_CONVERT_MSG, ERROR_CONVERT_STATUS, errorText } from './convertErrors'
 
-/** The conversion tasks from their creation to their release. */
-export class ConvertFactory {
-  taskList: ConvertBase[] = []
-
-  addTask(task: ConvertBase) {
-    this.taskList.push(task)
+/** The conversions that a window has created and not yet released. */
+export class ConvertFactory extends TaskList<ConvertBase> {
+  async startConvert(taskId: string) {
+    await this.foundTask(taskId)
+      ?.start()
+      .catch((error) => logger.error(errorText(error)))
   }
 
-  foundTaskIndex(taskId: string) {
-    return this.taskList.findIndex((task) => task.taskId === taskId)
+  cancelConvert(taskId: string) {
+    this.foundTask(taskId)?.cancel()
   }
 
-  foundTask(taskId: string) {
-    return this.taskList.find((task) => task.taskId === taskId)
-  }
-
-  /** A task that still runs is cancelled first. */
-  removeTask(taskId: string) {
+  /** A conversion that still runs is cancelled first. */
+  override removeTask(taskId: string) {
     const task = this.foundTask(taskId)
-    if (!task) return
-    if (task.status === 'converting') task.cancel()
-    task.removeTemp().catch((error) => logger.error('fail to clean temp:', errorText(error)))
-    this.taskList.splice(this.foundTaskIndex(taskId), 1)
+    if (task?.status === 'converting') task.cancel()
+    task?.removeTemp().catch((error) => logger.error('fail to clean temp:', errorText(error)))
+    super.removeTask(taskId)
   }
 
-  getTaskProgress(taskId: string) {
-    return this.foundTask(taskId)?.progress
-  }
-
-  /** What a poll reads. An unknown task reads as failed, so that its poll comes to an end. */
+  /** What a poll reads. An unknown conversion reads as failed, so that its poll comes to an end. */
   getTaskInfo(taskId: string): ConvertProgressInfo {
     const task = this.foundTask(taskId)
     if (!task) {
@@ -42,32 +34,6 @@ export class ConvertFactory {
     const { progress, status, errorStatus, errorMsg, convertResult } = task
     const info = { progress, status, errCode: errorStatus, errMsg: errorMsg }
     return status === 'success' ? { ...info, data: convertResult } : info
-  }
-
-  async startConvert(taskId: string) {
-    try {
-      await this.foundTask(taskId)?.start()
-    } catch (error) {
-      logger.error(errorText(error))
-    }
-  }
-
-  cancelConvert(taskId: string) {
-    try {
-      this.foundTask(taskId)?.cancel()
-    } catch (error) {
-      logger.error(errorText(error))
-    }
-  }
-
-  get allTaskFinish() {
-    return this.taskList.every(({ status }) => status !== 'prepare' && status !== 'converting')
-  }
-  get someTaskFail() {
-    return this.taskList.some(({ status }) => status === 'fail')
-  }
-  get allTaskSuccess() {
-    return this.taskList.every(({ status }) => status === 'success')
   }
 }
 

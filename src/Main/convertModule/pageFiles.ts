@@ -1,8 +1,18 @@
 import { copyFile, rename } from 'node:fs/promises'
 import path from 'node:path'
+import type { LeafcastPage } from '@share/book/blocks'
 import { fetchFileMd5, limit } from '../utils'
 import type { ConvertBase } from './convertBase'
+import { ERROR_CONVERT_MSG, ERROR_CONVERT_STATUS } from './convertErrors'
 import type { Beat } from './engines/converterRun'
+import type { SingleFileTask } from './singleFileTask'
+
+/** The pages of a converted book, and the size that it opens with. */
+export interface ConvertedPages {
+  leafcast_pages: LeafcastPage[]
+  largePageWidth: number
+  largePageHeight: number
+}
 
 const PAGES_AT_ONCE = 8
 
@@ -36,3 +46,16 @@ export async function moveByContent(file: string, folder: string, suffix: string
 
 /** Scratch folders lie on one drive, so this costs nothing; where the system refuses, the file is copied. */
 export const moveFile = (from: string, to: string) => rename(from, to).catch(() => copyFile(from, to))
+
+/** Gives a book the pages that `collect` puts into place. No pages at all count as a failure to do so. */
+export async function takePages(task: SingleFileTask, collect: () => Promise<ConvertedPages>) {
+  const { book } = task.taskOpts
+  try {
+    const { leafcast_pages, ...size } = await collect()
+    if (!leafcast_pages.length) throw new Error('The converter made no pages.')
+    book.leafcast_pages = leafcast_pages
+    Object.assign(book.bookConfig, size, { totalPageCount: leafcast_pages.length })
+  } catch (error) {
+    task.handleError(ERROR_CONVERT_STATUS.拷贝输出文件失败, ERROR_CONVERT_MSG.拷贝输出文件失败, error)
+  }
+}

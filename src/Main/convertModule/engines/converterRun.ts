@@ -1,4 +1,5 @@
 import path from 'node:path'
+import type { PDFConvertOpts } from '@share/book/convertOptions'
 import { PUBLIC_PATH } from '../../filePath'
 import type { ConvertBase } from '../convertBase'
 import { runHelper } from '../runHelper'
@@ -47,6 +48,17 @@ export async function useConvertTool(args: string[], task: ConvertBase, beat: Be
   if (task.isCancelled || code === PDFCallBack.cSucc) return
   throw new Error(PDFCallBack[code ?? 0] ?? String(code))
 }
+
+/** The arguments of the run that makes the thumbnails, the same for every engine of this program. */
+export function thumbnailArgs(thumbDir: string, pdfPath: string, opts: PDFConvertOpts) {
+  // prettier-ignore
+  return [
+    '-W', thumbDir, '-F', pdfPath, '-ID', PAGE_RUN_ID, '-M', opts.M, '-Q', opts.Q, '-WIDEPAGE', opts.WIDEPAGE,
+    '-r2l', r2lFlag(opts), '-G', opts.G, '-R', opts.R, '-SIZE', '480', '-report', '1', '-log', '3', '-TO', '0'
+  ]
+}
+
+export const r2lFlag = ({ r2l }: PDFConvertOpts) => (Number(r2l) === 1 ? '1' : '0')
 
 /** The first percentage of a chunk. A lone digit is left out: it may be the cut-off start of a longer number. */
 export function matchProgress(chunk: string): number | null {

@@ -13,8 +13,14 @@ const KINDS = [
 
 const POSITION_FILE = /^text_position\[\d+\]\.js$/
 
-export const wantsExtraction = ({ convertOpts }: SingleFileTask) =>
-  KINDS.some(({ letter }) => convertOpts[letter] === 'Y')
+/** Takes what the options ask for besides the pages out of the PDF and into the book; false when it is nothing. */
+export async function extractLSB(opts: EngineOpts, task: SingleFileTask, beat: Beat): Promise<boolean> {
+  if (!KINDS.some(({ letter }) => task.convertOpts[letter] === 'Y')) return false
+  await parsePDFLSB(opts, task, beat)
+  task.checkCancelled()
+  await writeLSB(opts, task)
+  return true
+}
 
 /** Has the converter write the PDF's links, texts and outline into the scratch folder, one run for each kind asked. */
 export async function parsePDFLSB({ pdfPath, outputDir }: EngineOpts, task: SingleFileTask, beat: Beat) {

@@ -5,8 +5,8 @@ import path from 'node:path'
 import { getPathSuffix } from '@share/misc/pathNames'
 import { logger } from '../../logger'
 import { getImageInfo } from '../../utils'
-import { ERROR_CONVERT_HDTEXT, ERROR_CONVERT_MSG, ERROR_CONVERT_STATUS, failingAs } from '../convertErrors'
-import { mapPages, moveByContent } from '../pageFiles'
+import { ERROR_CONVERT_HDTEXT, failingAs } from '../convertErrors'
+import { mapPages, moveByContent, takePages } from '../pageFiles'
 import { runHelper } from '../runHelper'
 import type { SingleFileTask } from '../singleFileTask'
 import {
@@ -15,10 +15,12 @@ import {
   FILE_RUN_ID,
   loggableArgs,
   PAGE_RUN_ID,
+  r2lFlag,
   slice,
+  thumbnailArgs,
   useConvertTool
 } from './converterRun'
-import { parsePDFLSB, wantsExtraction, writeLSB } from './extraction'
+import { extractLSB } from './extraction'
 import { firstPageSize } from './firstPageSize'
 import { readPageNames } from './pageList'
 
@@ -30,42 +32,22 @@ const HDTEXT_ZIP_END_TIME = 50
 const HDTEXT_LSB_END_TIME = 70
 const HDTEXT_COPY_END_TIME = 90
 
-/** Places of the engine's scratch folder. */
-class HDTextData {
-  constructor(private readonly outputDir: string) {}
-
-  /** The single-page PDFs, named by their number from 1. */
-  get pageDir() {
-    return path.join(this.outputDir, 'page')
-  }
-  get thumbDir() {
-    return path.join(this.outputDir, 'thumb')
-  }
-  get thumbJSONPath() {
-    return path.join(this.thumbDir, 'output.json')
-  }
-  /** Their protected rewrites. */
-  get pswDir() {
-    return path.join(this.outputDir, 'psw')
-  }
-  get zipDir() {
-    return path.join(this.outputDir, 'zip')
-  }
-}
+/** Places of the engine's scratch folder. The single-page PDFs and their zips are named by their number from 1. */
+const places = (outputDir: string) => ({
+  pageDir: path.join(outputDir, 'page'),
+  thumbDir: path.join(outputDir, 'thumb'),
+  /** The protected rewrites. */
+  pswDir: path.join(outputDir, 'psw'),
+  zipDir: path.join(outputDir, 'zip')
+})
 
 /** Keeps every page as a small protected PDF, so that its text stays sharp at any size. */
 export async function useHDText(opts: EngineOpts, task: SingleFileTask, beat: Beat) {
-  const { pageDir, thumbDir } = new HDTextData(opts.outputDir)
-  const { book } = task.taskOpts
+  const { pageDir, thumbDir } = places(opts.outputDir)
+  const { convertOpts } = task
   await Promise.all([pageDir, thumbDir].map((dir) => mkdir(dir, { recursive: true })))
-  const { M, Q, WIDEPAGE, G, R } = task.convertOpts
-  const r2l = Number(task.convertOpts.r2l) === 1 ? '1' : '0'
 
-  // prettier-ignore
-  const thumbArgs = [
-    '-W', thumbDir, '-F', opts.pdfPath, '-ID', PAGE_RUN_ID, '-M', M, '-Q', Q, '-WIDEPAGE', WIDEPAGE, '-r2l', r2l,
-    '-G', G, '-R', R, '-SIZE', '480', '-report', '1', '-log', '3', '-TO', '0'
-  ]
+  const thumbArgs = thumbnailArgs(thumbDir, opts.pdfPath, convertOpts)
   logger.info('use HDText engine, thumbCMD: ' + loggableArgs(thumbArgs))
   await failingAs(ERROR_CONVERT_HDTEXT.导出缩略图失败, () =>
     useConvertTool(thumbArgs, task, slice(beat, ENGINE_START_TIME, HDTEXT_THUMB_END_TIME))
@@ -75,8 +57,9 @@ export async function useHDText(opts: EngineOpts, task: SingleFileTask, beat: Be
 
   // prettier-ignore
   const pageArgs = [
-    '-W', pageDir, '-F', opts.pdfPath, '-ID', PAGE_RUN_ID, '-r2l', r2l, '-WIDEPAGE', WIDEPAGE,
-    '-G', G, '-R', R, '-div_pdf', '1', '-report', '0', '-log', '3', '-TO', '1', '-limit', '1000'
+    '-W', pageDir, '-F', opts.pdfPath, '-ID', PAGE_RUN_ID, '-r2l', r2lFlag(convertOpts),
+    '-WIDEPAGE', convertOpts.WIDEPAGE, '-G', convertOpts.G, '-R', convertOpts.R,
+    '-div_pdf', '1', '-report', '0', '-log', '3', '-TO', '1', '-limit', '1000'
   ]
   logger.info('use HDText engine, pageCMD: ' + loggableArgs(pageArgs))
   await failingAs(ERROR_CONVERT_HDTEXT.导出单页PDF失败, () =>
@@ -89,29 +72,18 @@ export async function useHDText(opts: EngineOpts, task: SingleFileTask, beat: Be
   beat(HDTEXT_ZIP_END_TIME)
   task.checkCancelled()
 
-  if (wantsExtraction(task)) {
-    await parsePDFLSB(opts, task, slice(beat, HDTEXT_ZIP_END_TIME, HDTEXT_LSB_END_TIME))
-    task.checkCancelled()
-    await writeLSB(opts, task)
-    beat(HDTEXT_LSB_END_TIME)
-  }
-
+  const extractionBeat = slice(beat, HDTEXT_ZIP_END_TIME, HDTEXT_LSB_END_TIME)
+  if (await extractLSB(opts, task, extractionBeat)) beat(HDTEXT_LSB_END_TIME)
   task.checkCancelled()
-  try {
-    const pages = await moveHDPageFile(opts, task, slice(beat, HDTEXT_LSB_END_TIME, HDTEXT_COPY_END_TIME))
-    book.leafcast_pages = pages.leafcast_pages
-    book.bookConfig.totalPageCount = pages.leafcast_pages.length
-    book.bookConfig.largePageWidth = pages.largePageWidth
-    book.bookConfig.largePageHeight = pages.largePageHeight
-  } catch (error) {
-    task.handleError(ERROR_CONVERT_STATUS.拷贝输出文件失败, ERROR_CONVERT_MSG.拷贝输出文件失败, error)
-  }
+
+  const copyBeat = slice(beat, HDTEXT_LSB_END_TIME, HDTEXT_COPY_END_TIME)
+  await takePages(task, () => moveHDPageFile(opts, task, copyBeat))
   beat(HDTEXT_COPY_END_TIME)
 }
 
 /** Protects every single-page PDF with a password of its own, and zips it. */
 export async function handleHDPdf({ outputDir }: EngineOpts, task: SingleFileTask, beat: Beat) {
-  const { pageDir, pswDir, zipDir } = new HDTextData(outputDir)
+  const { pageDir, pswDir, zipDir } = places(outputDir)
   await Promise.all([pswDir, zipDir].map((dir) => mkdir(dir, { recursive: true })))
   const names = await readdir(pageDir)
   if (!names.length) throw new Error('EMPTY PDF LIST')
@@ -168,10 +140,9 @@ export const getPassword = () => Array.from({ length: 6 }, () => randomInt(10)).
 
 /** Puts the pages' zips and thumbnails into the temporary book. A page's place in the list picks its zip and PDF. */
 export async function moveHDPageFile({ outputDir }: EngineOpts, task: SingleFileTask, beat: Beat) {
-  const { pageDir, thumbDir, thumbJSONPath, zipDir } = new HDTextData(outputDir)
+  const { pageDir, thumbDir, zipDir } = places(outputDir)
   const target = task.tempBookProject
-  const names = await readPageNames(thumbJSONPath, task.convertOpts.WIDEPAGE)
-  if (!names.length) throw new Error('The converter made no pages.')
+  const names = await readPageNames(thumbDir, task.convertOpts.WIDEPAGE)
   const bookSize = existsSync(path.join(pageDir, '1.pdf'))
     ? await getPageLargeWhFromPdfOrThumb(path.join(pageDir, '1.pdf'), path.join(thumbDir, names[0]))
     : { w: 0, h: 0 }

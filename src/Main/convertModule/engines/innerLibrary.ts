@@ -6,8 +6,8 @@ import { paramsEnCode } from '@share/codec/converterArguments'
 import { PUBLIC_PATH } from '../../filePath'
 import { logger } from '../../logger'
 import { getImageInfo } from '../../utils'
-import { ERROR_CONVERT_LIBRARY, ERROR_CONVERT_MSG, ERROR_CONVERT_STATUS } from '../convertErrors'
-import { mapPages, moveByContent } from '../pageFiles'
+import { ERROR_CONVERT_LIBRARY, ERROR_CONVERT_MSG } from '../convertErrors'
+import { mapPages, moveByContent, takePages } from '../pageFiles'
 import { runHelper } from '../runHelper'
 import type { SingleFileTask } from '../singleFileTask'
 import { type Beat, type EngineOpts, PDFCallBack, slice } from './converterRun'
@@ -31,24 +31,15 @@ export async function useInnerLibrary(opts: EngineOpts, task: SingleFileTask, be
   beat(LIBRARY_CONVERT_END_TIME)
   task.checkCancelled()
 
-  const { bookConfig } = book
-  try {
-    const copyBeat = slice(beat, LIBRARY_CONVERT_END_TIME, LIBRARY_COPY_END_TIME)
-    const pages = await parsePDFImages(opts.outputDir, task, copyBeat)
-    book.leafcast_pages = pages.leafcast_pages
-    bookConfig.totalPageCount = pages.leafcast_pages.length
-    bookConfig.largePageWidth = pages.largePageWidth
-    bookConfig.largePageHeight = pages.largePageHeight
-  } catch (error) {
-    task.handleError(ERROR_CONVERT_STATUS.拷贝输出文件失败, ERROR_CONVERT_MSG.拷贝输出文件失败, error)
-  }
+  const copyBeat = slice(beat, LIBRARY_CONVERT_END_TIME, LIBRARY_COPY_END_TIME)
+  await takePages(task, () => parsePDFImages(opts.outputDir, task, copyBeat))
 
   try {
     const wantsOutline = convertOpts.B === 'Y'
     const found = await readXml(opts.outputDir, wantsOutline)
     if (found.pageWidth && found.pageHeight) {
-      bookConfig.largePageWidth = found.pageWidth
-      bookConfig.largePageHeight = found.pageHeight
+      book.bookConfig.largePageWidth = found.pageWidth
+      book.bookConfig.largePageHeight = found.pageHeight
     }
     if (wantsOutline || !isReimport) book.ols = found.ols
     const links = JSON.stringify(found.pageEditor)

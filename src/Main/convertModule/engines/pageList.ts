@@ -1,11 +1,14 @@
 import { readFile } from 'node:fs/promises'
+import path from 'node:path'
 
 /**
- * The page names of a converter run, in book order. A value that joins names with "|" stands for a wide page that
+ * The names of the images that a converter run has left in a folder, in book order. A value that joins names with "|" stands for a wide page that
  * was cut. A missing or broken list counts as an empty one.
  */
-export async function readPageNames(listPath: string, cuttingMode: string): Promise<string[]> {
-  const names = Object.values(await readList(listPath)).flatMap((value) => value.split('|'))
+export async function readPageNames(folder: string, cuttingMode: string): Promise<string[]> {
+  const names = Object.values(await readList(path.join(folder, 'output.json'))).flatMap((value) =>
+    value.split('|')
+  )
   return backCoverLast(names, cuttingMode)
 }
 
