@@ -8,6 +8,7 @@ import {
   ERROR_PARSE_HTML_STATUS,
   type ProjectOpenResult
 } from '@share/moduleTypes/projectFile'
+import { spokenLanguages } from '@share/viewerLanguages/defaultLanguage'
 import { readConfigJs } from '../bookFiles'
 import { createTempDir, ProjectDirectory } from '../bookSkeleton'
 import { logger } from '../logger'
@@ -100,6 +101,7 @@ async function importOldBook(
   appVersion: string
 ): Promise<ProjectOpenResult> {
   const book = new BookConfigProto()
+  book.language = spokenLanguages()
   book.bookConfig.CreatedVersion = appVersion
   await updateOldHTMLFiles(htmlDir, book, outputDir)
   return { outputDir: outputDir.dir, book }

@@ -1,6 +1,7 @@
 import { rm } from 'node:fs/promises'
 import type { BookConfigProto } from '@share/book/BookConfigProto'
 import { type ProjectOpenResult, VDPK_ERROR_MSG } from '@share/moduleTypes/projectFile'
+import { spokenLanguages } from '@share/viewerLanguages/defaultLanguage'
 import { buildIndex_Html, readConfigJs, writeInConfigJs } from '../bookFiles'
 import { createTempDir, ProjectDirectory } from '../bookSkeleton'
 import { logger } from '../logger'
@@ -63,6 +64,7 @@ export async function getBookConfig(projectDir: ProjectDirectory): Promise<BookC
   try {
     const book = await readConfigJs(projectDir.dir)
     await checkBookConfig(book, projectDir)
+    book.language = spokenLanguages(book.language)
     dropOutsidePaths(book, projectDir.dir)
     return book
   } catch (error) {

@@ -90,6 +90,8 @@ test('a project file holds the book under lasting names, and the working book st
     bookTitle: 'Annual report',
     ClientBookId: book.bookConfig.ClientBookId
   })
+  // Its own list of viewer languages is empty.
+  expect(data.book.language).toMatchObject([{ language: 'English', btnNextPage: 'Next' }])
   expect(existsSync(data.outputDir)).toBe(false)
   expect(readFiles(working)).toMatchObject({
     'files/page/1.jpg': 'page 2',

@@ -1,4 +1,4 @@
-import { DEFAULT_LANG_NAME, defaultLanguageItems, toKeyValue } from '../viewerLanguages/defaultLanguage'
+import { spokenLanguages } from '../viewerLanguages/defaultLanguage'
 import { finalAssistantConfig, getConfigOls, getDownloadConfig, getSavedPhoneNumber } from './bookBlocks'
 import { BookConfigProto } from './BookConfigProto'
 import type { BookState } from './BookState'
@@ -9,8 +9,7 @@ import { getSettings } from './settings/settingValues'
 export class DefaultConfigClass extends BookConfigProto {
   constructor({ Main, SecondarySider }: BookState) {
     super()
-    const { useLanguage } = SecondarySider
-    this.language = useLanguage.length ? useLanguage : [toKeyValue(defaultLanguageItems, DEFAULT_LANG_NAME)]
+    this.language = spokenLanguages(SecondarySider.useLanguage)
     Object.assign(this.bookConfig, {
       CreatedTime: Main.projectCreatedTime,
       CreatedVersion: Main.projectCreatedVersion,

@@ -15,3 +15,7 @@ export function toKeyValue(items: LanguageItem[], name: string): ConfigLanguageE
   for (const { key, value } of items) entry[key] = value
   return entry
 }
+
+/** The languages that a book's viewer speaks: English where the book names none. */
+export const spokenLanguages = (languages: ConfigLanguageEntry[] = []) =>
+  languages.length ? languages : [toKeyValue(defaultLanguageItems, DEFAULT_LANG_NAME)]

@@ -4,7 +4,7 @@ import { sortLangList } from '../../../commonUtils/lang/langList'
 import { store } from '../../../store'
 import type { Menu, MenuEntry } from './menu'
 
-const listLanguages = (): MenuEntry[] =>
+export const listLanguages = (): MenuEntry[] =>
   sortLangList().map(({ lang, label }) => ({
     label: () => label,
     run: () => chooseLang(lang),
