@@ -16,15 +16,13 @@ if (!hasDisplay) {
   stopDisplay = stop
 }
 
+// npm runs this in the project's folder, wherever the user is.
+const files = process.argv.slice(2).map((file) => path.resolve(process.env.INIT_CWD ?? '', file))
 const folder = path.join(ROOT, 'dist/base')
-const program = spawn(
-  path.join(folder, 'Folionix'),
-  [path.join(folder, 'app/Main/index.js'), ...process.argv.slice(2)],
-  {
-    stdio: 'inherit',
-    env
-  }
-)
+const program = spawn(path.join(folder, 'Folionix'), [path.join(folder, 'app/Main/index.js'), ...files], {
+  stdio: 'inherit',
+  env
+})
 // The program closes its window and ends by itself.
 for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => program.kill(signal))
 program.on('exit', (code) => {

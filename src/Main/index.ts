@@ -3,7 +3,7 @@ import { ShellApp } from '../shell'
 import { loadNativeModules } from './add-on'
 import { FILE_PATH, useSystemFolders } from './filePath'
 import { Log, logger } from './logger'
-import { createWindow } from './window'
+import { createWindow, restoreMacWindows } from './window'
 
 const app = new ShellApp(path.resolve(import.meta.dirname, '..'))
 useSystemFolders(app.folders)
@@ -19,6 +19,7 @@ app.onAllWindowsClosed(() => {
   logger.info('window-all-closed: app quit')
   process.exit()
 })
+if (APP_IS_DARWIN) app.onActivate(restoreMacWindows)
 process.on('uncaughtException', (error) => logger.error('uncaughtException', error))
 
 const preFilePath = APP_IS_WINDOWS ? (app.args[0] ?? '') : ''

@@ -29,6 +29,7 @@ export class ShellApp {
   private readonly profile: string
   private readonly windows = new Set<ShellWindow>()
   private allClosed = () => {}
+  private activated = () => {}
 
   /** `folder` holds the program's code and its manifest. */
   constructor(readonly folder: string) {
@@ -45,10 +46,15 @@ export class ShellApp {
     for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => this.closeWindows())
   }
 
-  lockSingleInstance = () => lockSingleInstance(this.profile)
+  lockSingleInstance = () => lockSingleInstance(this.profile, () => this.activated())
 
   onAllWindowsClosed(f: () => void) {
     this.allClosed = f
+  }
+
+  /** The user starts the program while it is running. */
+  onActivate(f: () => void) {
+    this.activated = f
   }
 
   async openWindow(options: WindowOptions): Promise<ShellWindow> {

@@ -154,7 +154,14 @@ export class ShellWindow {
   maximize = () => this.quietly(this.change({ windowState: 'maximized' }))
   minimize = () => this.quietly(this.change({ windowState: 'minimized' }))
   restore = () => this.quietly(this.change({ windowState: 'normal' }))
-  focus = () => this.quietly(this.page.send('Page.bringToFront'))
+
+  /** Brings the window to the front, from the task bar too. */
+  async focus() {
+    if (this.destroyed) return
+    const { bounds } = await this.browser.send('Browser.getWindowBounds', { windowId: this.windowId })
+    if (bounds.windowState === 'minimized') await this.change({ windowState: 'normal' })
+    await this.page.send('Page.bringToFront')
+  }
 
   async isFocused() {
     return !this.destroyed && Boolean(await this.evaluate('document.hasFocus()'))
