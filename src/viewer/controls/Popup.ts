@@ -36,6 +36,8 @@ export class Popup {
     this.body.replaceChildren(...content.filter((node) => node !== null))
     document.body.append(this.dialog)
     this.dialog.showModal()
+    // Otherwise the browser takes the first control, which closes the window.
+    this.body.querySelector<HTMLElement>('input, textarea, select, button, a')?.focus()
   }
 
   close() {

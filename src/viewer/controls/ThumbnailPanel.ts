@@ -54,6 +54,11 @@ export class ThumbnailPanel implements Panel {
     this.mark()
   }
 
+  /** Loads the pictures in view anew, once the reader may see them. */
+  renew() {
+    for (const button of this.buttons) if (button.querySelector('img')) void this.fill(button, true)
+  }
+
   private async fill(button: HTMLElement, isInView: boolean) {
     const frame = button.firstElementChild as HTMLElement
     if (!isInView) return frame.replaceChildren()

@@ -8,6 +8,7 @@ export function addFindingTools(viewer: Viewer) {
   const { book, toolbar, panels, turner, files, settings, texts, captionOf } = viewer
   const contents = new ContentsPanel(book.data.ols ?? [], turner, settings, texts, captionOf)
   const thumbnails = new ThumbnailPanel(turner, files, settings, captionOf, book)
+  viewer.lock.opened.on(() => thumbnails.renew())
   const search = new SearchPanel(
     viewer.pageTexts,
     turner,

@@ -31,9 +31,12 @@ function apply(change: Change) {
   }
 }
 
-void window.opening?.then((viewer) => {
-  viewer?.turner.settled.on(() => rememberPreviewedPage(viewer.settings, viewer.page))
-})
+window.opening?.then(
+  (viewer) => viewer?.turner.settled.on(() => rememberPreviewedPage(viewer.settings, viewer.page)),
+  () => {
+    // The page itself says why the book didn't open.
+  }
+)
 
 window.addEventListener('message', ({ source, data }: MessageEvent<Change | null>) => {
   if (window.parent !== window && source === window.parent && data && typeof data === 'object') apply(data)

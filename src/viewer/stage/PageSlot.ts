@@ -7,9 +7,11 @@ export type PageLayer = (page: number, layer: HTMLElement, side: Side) => void
 /** One side of the open book. */
 export class PageSlot {
   readonly element = element('section', { class: 'fx-page' })
-  readonly layer = element('div', { class: 'fx-layer' })
   surface: PageSurface | null = null
+  private layer = element('div', { class: 'fx-layer' })
   private layeredPage = 0
+  /** A corner that curls takes the layers away for a moment; what comes back then is nothing new. */
+  private seenPage = 0
 
   constructor(readonly side: Side) {
     this.element.classList.add(`fx-${side}`)
@@ -30,12 +32,17 @@ export class PageSlot {
     const page = this.surface?.page ?? 0
     if (!page || page === this.layeredPage) return
     this.layeredPage = page
+    this.layer.classList.toggle('fx-seen', page === this.seenPage)
+    this.seenPage = page
     this.element.setAttribute('aria-label', label)
     for (const fill of layers) fill(page, this.layer, this.side)
   }
 
   clearLayers() {
     this.layeredPage = 0
-    this.layer.replaceChildren()
+    // A new one, so that what comes late for the old page goes nowhere.
+    const next = element('div', { class: 'fx-layer' })
+    this.layer.replaceWith(next)
+    this.layer = next
   }
 }

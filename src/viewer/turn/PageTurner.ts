@@ -9,7 +9,7 @@ import { Turn } from './Turn.ts'
 import type { TurnPainter } from './TurnPainter.ts'
 
 /** More leaves than this in the air at once look like a storm; the oldest lands at once. */
-const MOST_IN_THE_AIR = 4
+const MOST_IN_THE_AIR = 3
 /** How many spreads ahead of the reader, and behind, are made ready. */
 const AHEAD = 2
 const BEHIND = 1

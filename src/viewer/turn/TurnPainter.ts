@@ -53,6 +53,8 @@ export class TurnPainter {
     this.clear()
     this.isClear = false
     this.context.setTransform(this.density, 0, 0, this.density, 0, 0)
+    // Pages that rush by in numbers needn't be smooth, only quick.
+    this.context.imageSmoothingEnabled = turns.length === 1
     if (slides) turns.forEach((turn) => this.slide(frameAt, turn))
     else for (const turn of fromBelow(turns)) this.turn(frameAt(balance), turn)
   }
