@@ -1,33 +1,30 @@
-/** How the converter programs end. The main process knows a failure by this number alone. */
-export const ExitCode = {
-  unknown: 1,
-  success: 2,
-  badArguments: 3,
-  wrongPassword: 5,
-  notReadable: 6,
-  outline: 7,
-  links: 8,
-  searchTexts: 9,
-  other: 10,
-  tooManyPages: 11
-} as const
+import { PDFCallBack } from '@share/moduleTypes/pdfCallBack.ts'
 
 export class ConvertError extends Error {
   constructor(
-    readonly exitCode: number,
+    readonly exitCode: PDFCallBack,
     message: string
   ) {
     super(message)
   }
 }
 
+/** Gives what goes wrong in the work a code of its own, unless it has one. */
+export async function failingAs(exitCode: PDFCallBack, work: () => Promise<void>) {
+  try {
+    await work()
+  } catch (error) {
+    throw error instanceof ConvertError ? error : new ConvertError(exitCode, String(error))
+  }
+}
+
 /** Ends the program with the code that tells how the work went; the reason goes to standard error. */
-export async function endWithResult(work: () => Promise<void>, success: number = ExitCode.success) {
+export async function endWithResult(work: () => Promise<void>, success: number = PDFCallBack.cSucc) {
   let code = success
   try {
     await work()
   } catch (error) {
-    code = error instanceof ConvertError ? error.exitCode : ExitCode.unknown
+    code = error instanceof ConvertError ? error.exitCode : PDFCallBack.cErrorNotKnow
     process.stderr.write(`${error instanceof Error ? error.message : error}\n`)
   }
   process.exit(code)

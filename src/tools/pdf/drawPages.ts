@@ -1,4 +1,5 @@
-import { ConvertError, ExitCode } from './convertError.ts'
+import { PDFCallBack } from '@share/moduleTypes/pdfCallBack.ts'
+import { ConvertError } from './convertError.ts'
 import type { DrawOptions } from './jobs/drawSheet.ts'
 import type { BookPage } from './pageLayout.ts'
 import type { PdfSource } from './sharing/jobs.ts'
@@ -18,5 +19,5 @@ export async function drawPages(
     if (isReadable) readable++
     onSheet()
   })
-  if (!readable) throw new ConvertError(ExitCode.notReadable, 'No page of the PDF is readable.')
+  if (!readable) throw new ConvertError(PDFCallBack.cpdfLoadFailed, 'No page of the PDF is readable.')
 }

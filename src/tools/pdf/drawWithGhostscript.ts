@@ -3,7 +3,8 @@ import { mkdtemp, rm } from 'node:fs/promises'
 import { availableParallelism, tmpdir } from 'node:os'
 import path from 'node:path'
 import sharp from 'sharp'
-import { ConvertError, ExitCode } from './convertError.ts'
+import { PDFCallBack } from '@share/moduleTypes/pdfCallBack.ts'
+import { ConvertError } from './convertError.ts'
 import { type DrawOptions, encode } from './jobs/drawSheet.ts'
 import type { BookPage } from './pageLayout.ts'
 import type { PdfSource } from './sharing/jobs.ts'
@@ -63,7 +64,7 @@ const runGhostscript = ({ pdf, password }: PdfSource, batch: Sheet[], scale: num
       `-sOutputFile=${path.join(folder, '%d.tif')}`,
       pdf
     ]
-    const fail = (reason: string) => reject(new ConvertError(ExitCode.other, `Ghostscript ${reason}.`))
+    const fail = (reason: string) => reject(new ConvertError(PDFCallBack.cpdfOther, `Ghostscript ${reason}.`))
     // On Windows its console program has this name; elsewhere a launcher of ours does.
     spawn('gswin32c', args, { stdio: 'ignore' })
       .on('error', () => fail("can't be started"))

@@ -1,8 +1,9 @@
-import { ConvertError, ExitCode } from './convertError.ts'
+import { PDFCallBack } from '@share/moduleTypes/pdfCallBack.ts'
+import { ConvertError } from './convertError.ts'
 import { type BookPage, inBookOrder, type LayoutOptions, layOutPages, pagesOfRange } from './pageLayout.ts'
 import { PdfFile } from './pdfium/PdfFile.ts'
-import type { PdfSource } from './sharing/jobs.ts'
 import { compilePdfium, startPdfium } from './pdfium/pdfium.ts'
+import type { PdfSource } from './sharing/jobs.ts'
 
 export interface SourceOptions extends LayoutOptions, PdfSource {
   range: string
@@ -34,9 +35,9 @@ export interface Layout {
 export function layOut(file: PdfFile, options: SourceOptions): Layout {
   const pages = pagesOfRange(options.range, file.pageCount)
   if (!pages.length)
-    throw new ConvertError(ExitCode.badArguments, `The PDF has no page in the range ${options.range}.`)
+    throw new ConvertError(PDFCallBack.cParamError, `The PDF has no page in the range ${options.range}.`)
   if (pages.length > options.mostPages) {
-    throw new ConvertError(ExitCode.tooManyPages, `The PDF has more than ${options.mostPages} pages.`)
+    throw new ConvertError(PDFCallBack.cpdfTooMuchPage, `The PDF has more than ${options.mostPages} pages.`)
   }
   const byPdfPage = layOutPages(file.pageShapes(options.isTrimmed), pages, options)
   return { byPdfPage, bookPages: inBookOrder(byPdfPage.flat(), options.wide) }

@@ -1,4 +1,5 @@
-import { ConvertError, ExitCode } from '../convertError.ts'
+import { PDFCallBack } from '@share/moduleTypes/pdfCallBack.ts'
+import { ConvertError } from '../convertError.ts'
 import type { PageShape } from '../pageLayout.ts'
 import { WHOLE_PAGE } from '../pageLayout.ts'
 import { FileReader } from './FileReader.ts'
@@ -23,11 +24,11 @@ export class PdfFile {
     const handle = pdfium.FPDF_LoadCustomDocument(reader.access, password)
     if (!handle) {
       throw pdfium.FPDF_GetLastError() === ERROR_PASSWORD
-        ? new ConvertError(ExitCode.wrongPassword, 'The PDF opens only with its password.')
-        : new ConvertError(ExitCode.notReadable, 'The file is no readable PDF.')
+        ? new ConvertError(PDFCallBack.cpdfPwdError, 'The PDF opens only with its password.')
+        : new ConvertError(PDFCallBack.cpdfLoadFailed, 'The file is no readable PDF.')
     }
     const pageCount = pdfium.FPDF_GetPageCount(handle)
-    if (!pageCount) throw new ConvertError(ExitCode.notReadable, 'The PDF has no pages.')
+    if (!pageCount) throw new ConvertError(PDFCallBack.cpdfLoadFailed, 'The PDF has no pages.')
     return new PdfFile(pdfium, reader, handle, pageCount, openForm(pdfium, handle))
   }
 

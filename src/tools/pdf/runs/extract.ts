@@ -1,7 +1,9 @@
 import { mkdir, writeFile } from 'node:fs/promises'
 import path from 'node:path'
+import { PDFCallBack } from '@share/moduleTypes/pdfCallBack.ts'
 import { readBookLinks, writeSearchTexts } from '../bookData.ts'
 import { BookPlaces } from '../BookPlaces.ts'
+import { failingAs } from '../convertError.ts'
 import { readLayout } from '../layoutFile.ts'
 import { layOut, openPdf, sourceOptions } from '../openSource.ts'
 import { readOutline } from '../outline.ts'
@@ -14,15 +16,22 @@ export async function extract(options: Map<string, string>) {
   const file = await openPdf(source)
   const bookPages = (await readLayout(folder)) ?? layOut(file, source).bookPages
 
-  if (options.get('-L') === 'Y') {
-    const links = await readBookLinks(file, source, bookPages, options.get('-TEXT2LINK') ?? 'no')
-    await writeFile(path.join(folder, 'link.json'), JSON.stringify(links))
+  const isWanted = (kind: string) => options.get(kind) === 'Y'
+  if (isWanted('-L')) {
+    await failingAs(PDFCallBack.cpdfLinks, async () => {
+      const links = await readBookLinks(file, source, bookPages, options.get('-TEXT2LINK') ?? 'no')
+      await writeFile(path.join(folder, 'link.json'), JSON.stringify(links))
+    })
   }
-  if (options.get('-S') === 'Y') {
-    await writeSearchTexts(source, bookPages, folder, path.join(folder, 'search_config.js'))
+  if (isWanted('-S')) {
+    await failingAs(PDFCallBack.cpdfSearch, () =>
+      writeSearchTexts(source, bookPages, folder, path.join(folder, 'search_config.js'))
+    )
   }
-  if (options.get('-B') === 'Y') {
-    const outline = readOutline(file, new BookPlaces(file, bookPages))
-    await writeFile(path.join(folder, 'bookmark.json'), JSON.stringify(outline))
+  if (isWanted('-B')) {
+    await failingAs(PDFCallBack.cpdfBookmark, async () => {
+      const outline = readOutline(file, new BookPlaces(file, bookPages))
+      await writeFile(path.join(folder, 'bookmark.json'), JSON.stringify(outline))
+    })
   }
 }

@@ -1,7 +1,8 @@
 import { fork } from 'node:child_process'
 import { availableParallelism } from 'node:os'
 import { parentPort, Worker, workerData } from 'node:worker_threads'
-import { ConvertError, ExitCode } from '../convertError.ts'
+import { PDFCallBack } from '@share/moduleTypes/pdfCallBack.ts'
+import { ConvertError } from '../convertError.ts'
 import { compilePdfium } from '../pdfium/pdfium.ts'
 import { type JobName, type JobOptions, type JobResult, JOBS, type PdfSource, type Work } from './jobs.ts'
 import { SHARE_MARK, type Sheet } from './sheets.ts'
@@ -62,7 +63,7 @@ const delegate = (share: Share, onResult: (result: unknown) => void) =>
     helper.on('exit', (code) =>
       code === 0
         ? resolve()
-        : reject(new ConvertError(ExitCode.other, 'A part of the pages was not converted.'))
+        : reject(new ConvertError(PDFCallBack.cpdfOther, 'A part of the pages was not converted.'))
     )
     helper.send(share)
   })
