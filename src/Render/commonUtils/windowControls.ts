@@ -1,6 +1,7 @@
 import { store } from '../store'
 import { hostChannels } from './hostServices'
 import { checkProjectSaveStatus } from './project/checkProjectSaveStatus'
+import { untilSaved } from './project/saveProject'
 
 let closing: Promise<void> | undefined
 
@@ -12,6 +13,8 @@ export function closeWindow(): Promise<void> {
 }
 
 async function askAndClose() {
+  // Closing empties the working book, of which a running save still takes pages.
+  await untilSaved()
   const answer = await checkProjectSaveStatus('close')
   if (answer === -1 || answer === 3) return
   // Empties the preview, which would ask for pages that are being removed.

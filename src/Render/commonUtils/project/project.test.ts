@@ -17,7 +17,7 @@ import { closeWindow } from '../windowControls'
 import { checkProjectSaveStatus } from './checkProjectSaveStatus'
 import { openFolder } from './openFolder'
 import { openPro, openVDPK } from './openProject'
-import { savePro } from './saveProject'
+import { saveProjectAsVdpk, savePro } from './saveProject'
 
 const root = mkdtempSync(path.join(os.tmpdir(), 'project-test-'))
 afterAll(() => rmSync(root, { recursive: true }))
@@ -124,6 +124,18 @@ test.each([
   await button(press)
   await closing
   expect(channels().filter((channel) => channel === 'CLOSE_WINDOW')).toHaveLength(closes ? 1 : 0)
+})
+
+test('closing waits for a save that is under way', async () => {
+  let finish!: (reply: unknown) => void
+  answers.set('SAVE_VDPK', () => new Promise((resolve) => (finish = resolve)))
+  const saving = saveProjectAsVdpk(saved)
+  const closing = closeWindow()
+  await expect.poll(() => finish).toBeTruthy()
+  expect(channels()).not.toContain('CLOSE_WINDOW')
+  finish(succeed(saved)())
+  await Promise.all([saving, closing])
+  expect(channels()).toContain('CLOSE_WINDOW')
 })
 
 test.each([

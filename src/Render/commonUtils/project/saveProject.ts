@@ -18,7 +18,18 @@ import { putInRecentList } from './recentProjects'
 /** The reply of a save whose file dialog was cancelled. */
 export const NO_FILE_CHOSEN = -2
 
-export async function saveProjectAsVdpk(savePath: string): Promise<ReturnData> {
+let running: Promise<unknown> = Promise.resolve()
+
+/** Resolves when no project file is being written. */
+export const untilSaved = () => running
+
+export function saveProjectAsVdpk(savePath: string): Promise<ReturnData> {
+  const saving = save(savePath)
+  running = saving.catch(() => {})
+  return saving
+}
+
+async function save(savePath: string): Promise<ReturnData> {
   const note = showProcessTipModel({ title: i18n.t('SavePro.title'), message: i18n.t('SavePro.tips') })
   try {
     await writeOutputSetting()
