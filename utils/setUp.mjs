@@ -27,6 +27,9 @@ const VIRTUAL_DISPLAY = [
   { commands: ['openbox'], package: 'openbox' }
 ]
 
+/** For the languages' own names, and for PDFs that don't carry their fonts. A machine may have others instead. */
+const FONTS = ['fonts-noto-core', 'fonts-noto-cjk']
+
 /** @param {{ virtualDisplay: boolean }} needs */
 export function setUp({ virtualDisplay }) {
   installPackages()
@@ -61,13 +64,13 @@ function installPrograms(programs) {
     .filter(({ commands }) => !commands.some(isOnPath))
     .map((program) => program.package)
   if (!missing.length) return
-  const install = ['apt-get', 'install', '--yes', '--no-install-recommends', ...missing]
+  const install = ['apt-get', 'install', '--yes', '--no-install-recommends', ...missing, ...FONTS]
   const isRoot = process.getuid() === 0
   if (!isOnPath('apt-get') || !(isRoot || spawnSync('sudo', ['-n', 'true']).status === 0)) {
     console.error(`Some programs are missing. Please install them:\n  sudo ${install.join(' ')}`)
     process.exit(1)
   }
-  console.log(`Installing ${missing.join(', ')} ...`)
+  console.log(`Installing ${missing.join(', ')} and fonts ...`)
   for (const command of [['apt-get', 'update'], install]) run(...(isRoot ? command : ['sudo', ...command]))
 }
 
