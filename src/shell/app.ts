@@ -84,6 +84,7 @@ export class ShellApp {
     channels.handle('host:files', (_from, operation: FileOperation, ...args: [string, string]) =>
       (fileOperations[operation] as (...args: string[]) => unknown)(...args)
     )
+    channels.on('host:resized', (from) => from.resized())
     channels.handle('host:openExternal', (_from, address: string) => openExternal(address))
     channels.handle('host:openPath', (_from, place: string) => openPath(place))
     channels.handle('host:pickedFiles', (from, list: string, count: number) =>

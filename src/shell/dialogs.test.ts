@@ -8,8 +8,8 @@ import type { ShellWindow } from './window'
 
 const folder = mkdtempSync(path.join(os.tmpdir(), 'dialogs-'))
 const desktop = new Desktop(path.join(folder, 'desktop'))
-const setInputBlocked = vi.fn()
-const parent = { setInputBlocked } as unknown as ShellWindow
+const parent = { blockInput: vi.fn(), unblockInput: vi.fn() }
+const window = parent as unknown as ShellWindow
 const filters = [{ name: 'Project', extensions: ['vdpk'] }]
 
 beforeAll(async () => {
@@ -22,32 +22,33 @@ afterAll(() => {
 })
 
 test('the window takes no input while a dialog is open', async () => {
-  const open = showOpen(parent, {})
+  const open = showOpen(window, {})
   await vi.waitFor(async () => expect(await desktop.asked()).toHaveLength(1))
-  expect(setInputBlocked.mock.lastCall).toEqual([true])
+  expect(parent.blockInput).toHaveBeenCalledOnce()
+  expect(parent.unblockInput).not.toHaveBeenCalled()
   await desktop.answer('/a.pdf', '/b c.pdf')
   expect(await open).toEqual(['/a.pdf', '/b c.pdf'])
-  expect(setInputBlocked.mock.lastCall).toEqual([false])
+  expect(parent.unblockInput).toHaveBeenCalledOnce()
 })
 
 test('a cancelled dialog gives nothing', async () => {
   await desktop.cancel()
-  expect(await showOpen(parent, {})).toEqual([])
+  expect(await showOpen(window, {})).toEqual([])
   await desktop.cancel()
-  expect(await showSave(parent, {})).toBeUndefined()
+  expect(await showSave(window, {})).toBeUndefined()
   await desktop.cancel()
-  expect(await showMessage(parent, { message: 'Save?', buttons: ['Yes', 'No', 'Cancel'], cancelId: 2 })).toBe(
+  expect(await showMessage(window, { message: 'Save?', buttons: ['Yes', 'No', 'Cancel'], cancelId: 2 })).toBe(
     2
   )
 })
 
 test('a saved name gets the extension, and an existing file of that name is replaced only when the user agrees', async () => {
   await desktop.answer(path.join(folder, 'new'))
-  expect(await showSave(parent, { filters })).toBe(path.join(folder, 'new.vdpk'))
+  expect(await showSave(window, { filters })).toBe(path.join(folder, 'new.vdpk'))
 
   writeFileSync(path.join(folder, 'old.vdpk'), 'work')
   await desktop.answer(path.join(folder, 'old'))
   await desktop.answer('Cancel')
   await desktop.answer(path.join(folder, 'Other.VDPK'))
-  expect(await showSave(parent, { filters })).toBe(path.join(folder, 'Other.VDPK'))
+  expect(await showSave(window, { filters })).toBe(path.join(folder, 'Other.VDPK'))
 })

@@ -100,7 +100,7 @@ export function withExtension(file: string, filters: FileFilter[] = []): string 
 const CANCELLED = 1
 
 async function ask(parent: ShellWindow, args: string[]): Promise<{ cancelled: boolean; lines: string[] }> {
-  await parent.setInputBlocked(true)
+  await parent.blockInput()
   try {
     return await new Promise((resolve, reject) => {
       const child = spawn('zenity', args, { stdio: ['ignore', 'pipe', 'ignore'] })
@@ -113,6 +113,6 @@ async function ask(parent: ShellWindow, args: string[]): Promise<{ cancelled: bo
       })
     })
   } finally {
-    await parent.setInputBlocked(false)
+    await parent.unblockInput()
   }
 }

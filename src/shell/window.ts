@@ -1,19 +1,11 @@
 /** A window of the program: an app window of the browser that shows one of our pages. */
-import { randomUUID } from 'node:crypto'
 import { EventEmitter } from 'node:events'
-import { readFile } from 'node:fs/promises'
 import type { Protocol as DevTools } from 'devtools-protocol'
-import {
-  BLOCKING_ADDRESS,
-  HOST_TO_PAGE,
-  PAGE_TO_HOST,
-  decode,
-  encode,
-  type FromHost,
-  type ToHost
-} from '@share/bridge/wire'
+import { BLOCKING_ADDRESS } from '@share/bridge/wire'
 import type { BrowserPage } from './browser'
 import type { Channels } from './channels'
+import { PageGuard } from './pageGuard'
+import { PageLink } from './pageLink'
 import type { Session } from './protocol'
 import { fulfil, type RequestRules } from './requests'
 
@@ -37,7 +29,7 @@ export interface WindowOptions {
   colour: string
   /** The script that gives the page its host services. */
   bridge: string
-  /** When the parent closes, this window closes too. */
+  /** Takes no input while this window is open, and closes it when it closes itself. */
   parent?: ShellWindow
 }
 
@@ -48,71 +40,42 @@ export class ShellWindow {
   private readonly events = new EventEmitter()
   private readonly page: Session
   private readonly browser: Session
-  private readonly secret = randomUUID()
+  private readonly link: PageLink
+  private readonly guard: PageGuard
   private windowId = 0
   private lastBounds: Bounds = { x: 0, y: 0, width: 0, height: 0, full: false }
   private destroyed = false
   private resizeTimer?: NodeJS.Timeout
-  /** The only page that this window shows. */
-  private address = ''
-  /** Set while the page's document is about to be replaced: by itself, or by another one, which is refused. */
-  private leaving: 'allowed' | 'refused' | undefined
-  private inputBlocked = false
+  private blockers = 0
   private mayClose: () => Promise<boolean> = async () => true
 
   constructor(
     private readonly target: BrowserPage,
     private readonly options: WindowOptions,
-    private readonly channels: Channels,
+    channels: Channels,
     private readonly rules: RequestRules
   ) {
     this.page = target.session
     this.browser = target.browser
+    this.link = new PageLink(this.page, this, channels)
+    this.guard = new PageGuard(this.page, target.targetId, () => this.quietly(this.closeIfAllowed()))
     target.onGone(() => {
       this.destroyed = true
       clearTimeout(this.resizeTimer)
+      void options.parent?.unblockInput()
       this.events.emit('close', this.lastBounds)
     })
+    void options.parent?.blockInput()
     options.parent?.onClose(() => this.close())
   }
 
   /** Puts everything in place that must be there before the first page. */
   async prepare() {
-    const { page, options } = this
-    page.on('Runtime.bindingCalled', ({ payload }) => void this.receive(payload))
-    let shown = ''
-    page.on('Page.frameNavigated', ({ frame }) => {
-      if (frame.parentId) return
-      shown = frame.url
-      this.leaving = undefined
-    })
-    page.on('Page.loadEventFired', () => {
-      if (shown !== this.address) return
-      // The browser asks a page before it closes only when the user has touched it.
-      this.quietly(page.send('Runtime.evaluate', { expression: '0', userGesture: true }))
-      this.events.emit('load')
-    })
-    page.on('Page.navigatedWithinDocument', () => (this.leaving = undefined))
-    page.on('Page.frameRequestedNavigation', ({ frameId, reason }) => {
-      if (frameId === this.target.targetId) this.leaving = reason === 'reload' ? 'allowed' : 'refused'
-    })
-    // A reload by the user's key would lose unsaved work, and a frame may try to replace the page around it.
-    page.on('Page.frameStartedNavigating', ({ frameId }) => {
-      if (frameId === this.target.targetId) this.leaving ??= 'refused'
-    })
-    page.on('Page.javascriptDialogOpening', ({ type }) => {
-      if (type === 'beforeunload') void this.answerLeaving()
-    })
-    const bridge = await readFile(options.bridge, 'utf8')
-    const window = await this.browser.send('Browser.getWindowForTarget', { targetId: this.target.targetId })
-    this.windowId = window.windowId
+    const { page, options, target } = this
+    const { windowId } = await this.browser.send('Browser.getWindowForTarget', { targetId: target.targetId })
+    this.windowId = windowId
     await Promise.all([
-      // New documents get the binding only while this is on.
-      page.send('Runtime.enable'),
-      page.send('Runtime.addBinding', { name: PAGE_TO_HOST }),
-      page.send('Page.addScriptToEvaluateOnNewDocument', {
-        source: `if (window === window.top) { const HOST_SECRET = '${this.secret}'; ${bridge} }`
-      }),
+      this.link.install(options.bridge),
       this.watchRequests(page, [{ urlPattern: BLOCKING_ADDRESS }, { resourceType: 'Document' }]),
       this.watchFrames(page),
       options.bounds.width ? this.setBounds(options.bounds) : this.getBounds()
@@ -120,25 +83,18 @@ export class ShellWindow {
   }
 
   /** Resolves when the page has loaded. */
-  async load(address: string) {
-    const loaded = new Promise((resolve) => this.events.once('load', resolve))
-    this.address = address
-    this.leaving = 'allowed'
-    const { errorText } = await this.page.send('Page.navigate', { url: address })
-    if (errorText) throw new Error(`${address} can't be loaded: ${errorText}`)
-    await loaded
-  }
-
-  reload() {
-    this.leaving = 'allowed'
-    this.quietly(this.page.send('Page.reload'))
-  }
+  load = (address: string) => this.guard.load(address)
+  reload = () => this.quietly(this.guard.reload())
 
   async getBounds(): Promise<Bounds> {
     if (this.destroyed) return this.lastBounds
     const { bounds } = await this.browser.send('Browser.getWindowBounds', { windowId: this.windowId })
     const { left: x = 0, top: y = 0, width = 0, height = 0, windowState } = bounds
-    this.lastBounds = { x, y, width, height, full: windowState === 'maximized' }
+    const wasFull = this.lastBounds.full
+    // A minimised window comes back as it was.
+    const full = windowState === 'minimized' ? wasFull : windowState !== 'normal'
+    this.lastBounds = { x, y, width, height, full }
+    if (full !== wasFull) this.events.emit(full ? 'maximize' : 'unmaximize')
     return this.lastBounds
   }
 
@@ -164,7 +120,10 @@ export class ShellWindow {
   }
 
   async isFocused() {
-    return !this.destroyed && Boolean(await this.evaluate('document.hasFocus()'))
+    if (this.destroyed) return false
+    const expression = 'document.hasFocus()'
+    const reply = await this.page.send('Runtime.evaluate', { expression }).catch(() => undefined)
+    return reply?.result.value === true
   }
 
   onMaximize = (f: () => void) => void this.events.on('maximize', f)
@@ -201,16 +160,19 @@ export class ShellWindow {
     return Buffer.from(data, 'base64')
   }
 
-  /** While a native dialog is open. */
-  async setInputBlocked(ignore: boolean) {
-    this.inputBlocked = ignore
-    if (!this.destroyed) await this.page.send('Input.setIgnoreInputEvents', { ignore }).catch(() => {})
+  /** While a dialog or a child window is open, this window takes no input and can't be closed by its frame. */
+  async blockInput() {
+    this.blockers++
+    await this.applyBlockers()
+  }
+
+  async unblockInput() {
+    this.blockers--
+    await this.applyBlockers()
   }
 
   /** Says whether the page listens to this channel. */
-  async send(channel: string, payload?: unknown): Promise<boolean> {
-    return Boolean(await this.deliver({ channel, payload }))
-  }
+  send = (channel: string, payload?: unknown) => this.link.send(channel, payload)
 
   /** Where the files of a list in the page lie on disk. */
   async placesOfFiles(list: string, count: number): Promise<string[]> {
@@ -225,6 +187,11 @@ export class ShellWindow {
     return places
   }
 
+  private async applyBlockers() {
+    const ignore = this.blockers > 0
+    if (!this.destroyed) await this.page.send('Input.setIgnoreInputEvents', { ignore }).catch(() => {})
+  }
+
   private change(bounds: DevTools.Browser.Bounds) {
     return this.browser.send('Browser.setWindowBounds', { windowId: this.windowId, bounds })
   }
@@ -234,34 +201,14 @@ export class ShellWindow {
     work.catch(() => {})
   }
 
-  private async evaluate(expression: string): Promise<unknown> {
-    const reply = await this.page
-      .send('Runtime.evaluate', { expression, returnByValue: true })
-      .catch(() => undefined)
-    return reply?.result.value
-  }
-
-  private deliver(message: FromHost) {
-    return this.evaluate(`globalThis.${HOST_TO_PAGE}?.(${JSON.stringify(encode(message))})`)
-  }
-
-  private async receive(payload: string) {
-    const { secret, id, channel, args } = decode<ToHost>(payload)
-    if (secret !== this.secret) return
-    if (channel === 'host:resized') return this.resized()
-    if (id === undefined) return this.channels.tell(this, channel, args)
-    this.deliver({ answerTo: id, outcome: await this.channels.ask(this, channel, args) })
-  }
-
-  private resized() {
+  /** The page tells of every change of its size. */
+  resized() {
     clearTimeout(this.resizeTimer)
     this.resizeTimer = setTimeout(() => this.quietly(this.checkSize()), RESIZE_PAUSE)
   }
 
   private async checkSize() {
-    const before = this.lastBounds
     const now = await this.getBounds()
-    if (now.full !== before.full) this.events.emit(now.full ? 'maximize' : 'unmaximize')
     const { minWidth, minHeight } = this.options
     const tooSmall = now.width < minWidth || now.height < minHeight
     if (tooSmall && !now.full) {
@@ -269,19 +216,9 @@ export class ShellWindow {
     }
   }
 
-  /** The browser asks whether the page may be left: for another page, or because the window is being closed. */
-  private async answerLeaving() {
-    const { leaving } = this
-    if (leaving === 'refused') this.leaving = undefined
-    if (leaving) return this.quietly(this.allowLeaving(leaving === 'allowed'))
+  private async closeIfAllowed() {
     await this.getBounds()
-    // Our own question follows; the browser's must be gone by then.
-    await this.allowLeaving(false)
-    if (!this.inputBlocked && (await this.mayClose())) await this.close()
-  }
-
-  private allowLeaving(accept: boolean) {
-    return this.page.send('Page.handleJavaScriptDialog', { accept })
+    if (!this.blockers && (await this.mayClose())) await this.close()
   }
 
   private async watchRequests(session: Session, own: DevTools.Fetch.RequestPattern[]) {
@@ -292,14 +229,10 @@ export class ShellWindow {
 
   private async answerRequest(session: Session, paused: DevTools.Fetch.RequestPausedEvent) {
     const { requestId, request, frameId, resourceType } = paused
-    const isTopFrame = session === this.page && frameId === this.target.targetId
-    if (request.url === BLOCKING_ADDRESS) {
-      const { secret, channel, args } = decode<ToHost>(request.postData ?? '{}')
-      if (!isTopFrame || secret !== this.secret) return fulfil(session, requestId, '', 403)
-      return fulfil(session, requestId, encode(await this.channels.ask(this, channel, args)))
+    if (request.url === BLOCKING_ADDRESS && frameId === this.target.targetId) {
+      return fulfil(session, requestId, await this.link.answerBlocking(request.postData ?? ''))
     }
-    if (isTopFrame && resourceType === 'Document' && request.url !== this.address) {
-      this.leaving = undefined
+    if (resourceType === 'Document' && !this.guard.allows(frameId, request.url)) {
       return session.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
     }
     return this.rules.apply(session, paused)

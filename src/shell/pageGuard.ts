@@ -1,0 +1,70 @@
+/** Keeps a window on its own page, and tells closing the window from leaving the page: the browser asks the same way. */
+import type { Session } from './protocol'
+
+export class PageGuard {
+  /** The only page that the window shows. */
+  private address = ''
+  /** Set while the page's document is about to be replaced: by itself, or by another one, which is refused. */
+  private leaving: 'allowed' | 'refused' | undefined
+  private loaded = () => {}
+
+  constructor(
+    private readonly page: Session,
+    private readonly topFrame: string,
+    private readonly onCloseRequest: () => void
+  ) {
+    let shown = ''
+    page.on('Page.frameNavigated', ({ frame }) => {
+      if (frame.id !== topFrame) return
+      shown = frame.url
+      this.leaving = undefined
+    })
+    page.on('Page.loadEventFired', () => {
+      if (shown !== this.address) return
+      // The browser asks a page before it closes only when the user has touched it.
+      page.send('Runtime.evaluate', { expression: '0', userGesture: true }).catch(() => {})
+      this.loaded()
+    })
+    page.on('Page.navigatedWithinDocument', () => (this.leaving = undefined))
+    page.on('Page.frameRequestedNavigation', ({ frameId, reason }) => {
+      if (frameId === topFrame) this.leaving = reason === 'reload' ? 'allowed' : 'refused'
+    })
+    // A reload by the user's key would lose unsaved work, and a frame may try to replace the page around it.
+    page.on('Page.frameStartedNavigating', ({ frameId }) => {
+      if (frameId === topFrame) this.leaving ??= 'refused'
+    })
+    page.on('Page.javascriptDialogOpening', ({ type }) => {
+      if (type === 'beforeunload') this.answerLeaving().catch(() => {})
+    })
+  }
+
+  /** Resolves when the page has loaded. */
+  async load(address: string) {
+    const loaded = new Promise<void>((resolve) => (this.loaded = resolve))
+    this.address = address
+    this.leaving = 'allowed'
+    const { errorText } = await this.page.send('Page.navigate', { url: address })
+    if (errorText) throw new Error(`${address} can't be loaded: ${errorText}`)
+    await loaded
+  }
+
+  async reload() {
+    this.leaving = 'allowed'
+    await this.page.send('Page.reload')
+  }
+
+  /** Whether a document may be requested for this frame. */
+  allows(frameId: string, address: string) {
+    if (frameId !== this.topFrame || address === this.address) return true
+    this.leaving = undefined
+    return false
+  }
+
+  private async answerLeaving() {
+    const { leaving } = this
+    if (leaving !== 'allowed') this.leaving = undefined
+    await this.page.send('Page.handleJavaScriptDialog', { accept: leaving === 'allowed' })
+    // The browser's question is gone before anybody asks another.
+    if (!leaving) this.onCloseRequest()
+  }
+}
