@@ -3,8 +3,6 @@ import type { Stage } from '../../../stage/Stage.ts'
 import { SCENES } from './index.ts'
 import type { Painter } from './Painter.ts'
 
-/** Everything moves slowly, and the book needs the time more. */
-const FRAMES_PER_SECOND = 30
 /** Backgrounds are soft: on large screens they are drawn smaller and stretched. */
 const MOST_WIDTH = 1920
 /** Where readers want nothing to move, the scene stands as it is after this many seconds. */
@@ -18,16 +16,19 @@ export class Scene {
   private paint: Painter | null = null
   private request = 0
   private lastFrame = 0
+  private pause = 0
 
   constructor(private readonly stage: Stage) {
     new ResizeObserver(() => this.fit()).observe(stage.background)
   }
 
   show(name: string) {
-    const make = SCENES[name]
-    this.paint = make?.() ?? null
+    const kind = SCENES[name]
+    this.paint = kind?.make() ?? null
     cancelAnimationFrame(this.request)
-    if (!this.paint) return this.canvas.remove()
+    if (!kind) return this.canvas.remove()
+    // A little less, since the browser's frames never come exactly on time.
+    this.pause = 1000 / kind.framesPerSecond - 4
     this.stage.background.append(this.canvas)
     this.fit()
     if (!this.calm.matches) this.run()
@@ -43,7 +44,7 @@ export class Scene {
 
   private run() {
     this.request = requestAnimationFrame((now) => {
-      if (now - this.lastFrame > 1000 / FRAMES_PER_SECOND - 4) {
+      if (now - this.lastFrame > this.pause) {
         this.lastFrame = now
         this.draw(now / 1000)
       }

@@ -74,22 +74,25 @@ const ray = () => {
   return canvas
 }
 
-/** Rays that turn slowly about a sun at a place of the stage. */
+/** Rays that turn slowly about a sun at a place of the stage. Soft as they are, a small drawing of them is enough. */
 const rays = (strength: number, at: { x: number; y: number }) => {
   const picture = ray()
+  const small = document.createElement('canvas')
+  const light = small.getContext('2d')!
   return (context: CanvasRenderingContext2D, time: number, { width, height }: Size) => {
-    const reach = Math.hypot(width, height)
-    context.save()
-    context.globalCompositeOperation = 'lighter'
-    context.translate(at.x * width, at.y * height)
-    context.rotate(time * 0.012)
+    small.width = 240
+    small.height = (240 * height) / width
+    const reach = Math.hypot(small.width, small.height)
+    light.globalCompositeOperation = 'lighter'
+    light.translate(at.x * small.width, at.y * small.height)
+    light.rotate(time * 0.012)
     for (let place = 0; place < 14; place++) {
       const half = reach * (0.1 + 0.1 * swing(time, 7 + (place % 5) * 2, place * 0.37))
-      context.globalAlpha = strength * (0.55 + 0.45 * swing(time, 5 + (place % 4) * 3, place * 0.61))
-      context.rotate(TURN / 14)
-      context.drawImage(picture, 0, -half, reach, 2 * half)
+      light.globalAlpha = strength * (0.55 + 0.45 * swing(time, 5 + (place % 4) * 3, place * 0.61))
+      light.rotate(TURN / 14)
+      light.drawImage(picture, 0, -half, reach, 2 * half)
     }
-    context.restore()
+    context.drawImage(small, 0, 0, width, height)
   }
 }
 

@@ -4,7 +4,7 @@ import { icon } from '../../../controls/icons.ts'
 import { element } from '../../../dom.ts'
 import { pagesOf } from '../../../turn/spreads.ts'
 import type { Viewer } from '../../../Viewer.ts'
-import { readCaption } from './captions.ts'
+import { caption } from './caption.ts'
 import { figure } from './figures.ts'
 import { pageAudio, type PageAudio } from './pageAudio.ts'
 
@@ -15,7 +15,7 @@ const TURNS_BY_ITSELF = 0
 /** Reads the pages in sight aloud, one after the other, and turns them when the book says so. */
 export class VoiceAssistant {
   private readonly audio = element('audio', { preload: 'auto' })
-  private readonly caption = element('div', { class: 'fx-caption', hidden: true })
+  private readonly bubble = element('div', { class: 'fx-caption', hidden: true })
   private readonly button: HTMLButtonElement
   private readonly element: HTMLElement
   /** The reader has not asked for silence. */
@@ -36,7 +36,7 @@ export class VoiceAssistant {
       person,
       element('span', { class: 'fx-speak-sign' })
     )
-    this.element = element('div', { class: 'fx-voice fx-control' }, this.button, this.caption)
+    this.element = element('div', { class: 'fx-voice fx-control' }, this.button, this.bubble)
     settings.follow(['isShowAssistantPerson'], () => {
       person.hidden = !settings.flag('isShowAssistantPerson')
     })
@@ -108,7 +108,7 @@ export class VoiceAssistant {
   private stopAudio() {
     this.audio.pause()
     this.audio.removeAttribute('src')
-    this.caption.hidden = true
+    this.bubble.hidden = true
     this.label()
   }
 
@@ -123,11 +123,11 @@ export class VoiceAssistant {
 
   private async showCaption(file: string) {
     const source = this.audio.src
-    const text = file ? await readCaption(file) : ''
+    const text = await caption(file)
     if (source !== this.audio.src) return
-    this.caption.hidden = !text
-    this.caption.textContent = text
-    this.caption.scrollTop = 0
+    this.bubble.hidden = !text
+    this.bubble.replaceChildren(text ?? '')
+    this.bubble.scrollTop = 0
   }
 
   private label() {
