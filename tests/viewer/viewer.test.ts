@@ -1,47 +1,21 @@
 /** Reads real book folders by file address in a real browser, as the readers of a published book do. */
-import { mkdtemp, rm } from 'node:fs/promises'
-import os from 'node:os'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
-import type { Browser, Page } from 'puppeteer-core'
-import { afterAll, beforeAll, expect, it } from 'vitest'
+import type { Page } from 'puppeteer-core'
+import { expect, it } from 'vitest'
 import { encodeConfig } from '../../src/share/codec/configCodec.ts'
 import { encodedPageScript } from '../../src/share/codec/encodedPage.ts'
 import { toMD5 } from '../../src/share/codec/md5.ts'
 import { getSinglePasswordKey } from '../../src/share/codec/passwordChecks.ts'
-import { openBook, openBrowser } from './reader.ts'
-import { textOf, writeTestBook, type TestBook } from './testBook.ts'
+import { openBookshelf, pageNumber, rest, shows } from './bookshelf.ts'
+import { textOf, writeTestBook } from './testBook.ts'
 
-let folder: string
-let browser: Browser
-beforeAll(async () => {
-  folder = await mkdtemp(path.join(os.tmpdir(), 'viewer-test-'))
-  browser = await openBrowser()
-})
-afterAll(async () => {
-  await browser?.close()
-  await rm(folder, { recursive: true, force: true })
-})
-
-let count = 0
-async function read(book: TestBook, refused = false): Promise<Page> {
-  const place = path.join(folder, String(++count))
-  await writeTestBook(place, book)
-  return openBook(browser, `${pathToFileURL(place)}/index.html`, refused)
-}
-
-const pageNumber = (page: Page) => page.$eval('.fx-number', (field) => (field as HTMLInputElement).value)
-const shows = (page: Page, number: string) =>
-  page.waitForFunction(
-    (number) => document.querySelector<HTMLInputElement>('.fx-number')?.value === number,
-    {},
-    number
-  )
+const shelf = openBookshelf()
+const { read } = shelf
 
 /** Where a page lies in the window. */
 const boxOf = async (page: Page, side: 'left' | 'right') =>
   (await (await page.$(`.fx-page.fx-${side}`))!.boundingBox())!
-const rest = (page: Page) => page.waitForFunction(() => !window.viewer!.turner.isMoving)
 
 it('turns pages by keys, by clicks and by hand', async () => {
   const page = await read({ pageCount: 9 })
@@ -138,10 +112,10 @@ it('shows nothing but the reason where it may not be read', async () => {
 
 it('answers the program that edits it: shown, or to be loaded anew', async () => {
   const settings = { OnlyOpenInIframe: 'Yes' }
-  const place = path.join(folder, 'preview')
+  const place = path.join(shelf.folder, 'preview')
   await writeTestBook(place, { pageCount: 5, settings, isPreview: true })
-  const page = await browser.newPage()
-  await page.goto(`${pathToFileURL(folder)}/`)
+  const page = await shelf.browser.newPage()
+  await page.goto(`${pathToFileURL(shelf.folder)}/`)
   const answers = await page.evaluate(
     async (address) => {
       const frame = document.createElement('iframe')

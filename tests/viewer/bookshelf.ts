@@ -1,0 +1,43 @@
+/** Books by file address in a reader's browser, as a published book is read. */
+import { mkdtemp, rm } from 'node:fs/promises'
+import os from 'node:os'
+import path from 'node:path'
+import { pathToFileURL } from 'node:url'
+import type { Browser, Page } from 'puppeteer-core'
+import { afterAll, beforeAll } from 'vitest'
+import { openBook, openBrowser } from './reader.ts'
+import { writeTestBook, type TestBook } from './testBook.ts'
+
+/** A folder and a browser for the tests of one file. */
+export function openBookshelf() {
+  const shelf = { folder: '', browser: null as unknown as Browser, read }
+  let count = 0
+  beforeAll(async () => {
+    shelf.folder = await mkdtemp(path.join(os.tmpdir(), 'viewer-test-'))
+    shelf.browser = await openBrowser()
+  })
+  afterAll(async () => {
+    await shelf.browser?.close()
+    await rm(shelf.folder, { recursive: true, force: true })
+  })
+
+  async function read(book: TestBook, refused = false): Promise<Page> {
+    const place = path.join(shelf.folder, String(++count))
+    await writeTestBook(place, book)
+    return openBook(shelf.browser, `${pathToFileURL(place)}/index.html`, refused)
+  }
+  return shelf
+}
+
+export const pageNumber = (page: Page) =>
+  page.$eval('.fx-number', (field) => (field as HTMLInputElement).value)
+
+/** Resolves once the toolbar shows this page number. */
+export const shows = (page: Page, number: string) =>
+  page.waitForFunction(
+    (number) => document.querySelector<HTMLInputElement>('.fx-number')?.value === number,
+    {},
+    number
+  )
+
+export const rest = (page: Page) => page.waitForFunction(() => !window.viewer!.turner.isMoving)

@@ -1,0 +1,126 @@
+/** What readers do with a book besides reading it, in a real browser and by file address. */
+import type { Page } from 'puppeteer-core'
+import sharp from 'sharp'
+import { expect, it } from 'vitest'
+import { openBookshelf, pageNumber, rest, shows } from './bookshelf.ts'
+
+const { read } = openBookshelf()
+
+const press = (page: Page, text: string) => page.click(`.fx-toolbar [data-text=${text}]`)
+const turnTo = async (page: Page, number: number) => {
+  await page.evaluate((number) => window.viewer!.turner.turnToPage(number), number)
+  await rest(page)
+}
+
+it('prints the pages asked for, each on its own sheet with the watermark', async () => {
+  const page = await read({
+    pageCount: 9,
+    settings: {
+      PrintButtonVisible: 'Show',
+      printWatermarkFile: 'files/thumb/1.jpg',
+      watermarkPosition: 'tile'
+    }
+  })
+  await page.evaluate(() => (window.print = () => (document.title = 'printed')))
+  await press(page, 'btnPrint')
+  await page.click('dialog [value=range]')
+  await page.type('dialog .fx-field', '2, 8-9, 40')
+  await page.keyboard.press('Enter')
+  await page.waitForFunction(() => document.title === 'printed')
+  const sheets = await page.$$eval('.fx-print section', (sheets) =>
+    sheets.map((sheet) => [
+      sheet.querySelector('img')!.getAttribute('src'),
+      sheet.querySelectorAll('.fx-mark').length > 3
+    ])
+  )
+  expect(sheets).toEqual([2, 8, 9].map((number) => [`files/page/${number}.jpg`, true]))
+  const pdf = Buffer.from(await page.pdf({ preferCSSPageSize: true })).toString('latin1')
+  expect(pdf.match(/\/Type\s*\/Page\b/g)).toHaveLength(3)
+})
+
+it('keeps notes, bookmarks and the last page for the next time', async () => {
+  const page = await read({
+    pageCount: 9,
+    settings: {
+      ClientBookId: '7',
+      AnnotationButtonVisible: 'Show',
+      BookMarkButtonVisible: 'Show',
+      restorePageVisible: 'yes'
+    }
+  })
+  await turnTo(page, 5)
+  await press(page, 'btnAnnotation')
+  const sheet = (await (await page.waitForSelector('.fx-right .fx-sheet'))!.boundingBox())!
+  await page.mouse.move(sheet.x + 100, sheet.y + 300)
+  await page.mouse.down()
+  await page.mouse.move(sheet.x + 200, sheet.y + 320, { steps: 5 })
+  await page.mouse.up()
+  expect(await pageNumber(page)).toBe('4-5/9')
+  await page.keyboard.press('Escape')
+  await press(page, 'frmBookMark')
+  await page.click('.fx-adding button')
+
+  await page.reload()
+  await page.click('.fx-offer .fx-primary')
+  await shows(page, '4-5/9')
+  await rest(page)
+  // The red of the pen is on the paper now.
+  const clip = { x: sheet.x + 90, y: sheet.y + 290, width: 120, height: 40 }
+  const isRed = async () => {
+    const { data } = await sharp(await page.screenshot({ clip }))
+      .removeAlpha()
+      .raw()
+      .toBuffer({ resolveWithObject: true })
+    return data.some((red, i) => i % 3 === 0 && red - data[i + 1] > 80)
+  }
+  await expect.poll(isRed, { timeout: 10_000 }).toBe(true)
+  await press(page, 'frmBookMark')
+  await page.waitForSelector('.fx-bookmark')
+})
+
+it('lets the voice turn the pages, past what cannot be played, until it is told to stop', async () => {
+  const audio = { file: 'files/voice.wav', lrc: '' }
+  const PlayInfo = { playMode: 0, defaultPauseTimeWhenFinished: 0, defaultPauseTimeWhenEmpty: 0 }
+  const pages = [{ mp3: 'x' }, null, { mp3: 'missing' }, null, null]
+  const assistantConfig = {
+    spirit: { title: 'Reader', type: 0 },
+    Assistant: { PlayInfo, Resources: { mp3: { x: audio }, Pages: { totalCount: 5, pages } } }
+  }
+  const page = await read({ pageCount: 5, blocks: { assistantConfig } })
+  // The audio can't be played, pages have none: neither may hold the book up.
+  await shows(page, '4-5/5')
+  await rest(page)
+  await page.evaluate(() => window.viewer!.silenced.emit())
+  await turnTo(page, 1)
+  await new Promise((resolve) => setTimeout(resolve, 1200))
+  expect(await pageNumber(page)).toBe('1/5')
+})
+
+it('opens no address that could run a script', async () => {
+  const script = 'java\nscript:document.title="run"'
+  const page = await read({
+    pageCount: 3,
+    settings: {
+      HomeButtonVisible: 'Show',
+      HomeURL: script,
+      DownloadButtonVisible: 'Show',
+      DownloadURL: script,
+      aboutButtonVisible: 'Show',
+      AboutWebsite: script,
+      AboutDescription: '<img src=x onerror="document.title=1">',
+      appLogoIcon: 'files/thumb/1.jpg',
+      appLogoLinkURL: script,
+      OpenWindow: 'Self'
+    }
+  })
+  const title = await page.title()
+  await press(page, 'btnHome')
+  await page.click('.fx-logo')
+  await press(page, 'btnDownload')
+  await page.keyboard.press('Escape')
+  await press(page, 'btnAbout')
+  const links = await page.$$eval('dialog a', (links) => links.map(({ protocol }) => protocol))
+  expect(links.filter((protocol) => protocol === 'javascript:')).toEqual([])
+  expect(await page.$('dialog img')).toBeNull()
+  expect(await page.title()).toBe(title)
+})
