@@ -5,7 +5,7 @@ import { myBasename, removeFileProtocolPath, toFileProtocolPath } from './paths'
 test.each([
   ['C:\\Users\\me\\My Book.pdf', 'file:///C:/Users/me/My%20Book.pdf'],
   ['/Users/me/covers/a b.png', 'file:///Users/me/covers/a%20b.png'],
-  ['/a/100%/é#?[1].png', 'file:///a/100%25/%C3%A9#?%5B1%5D.png'],
+  ['/a/100%/é#?[1].png', 'file:///a/100%25/%C3%A9%23%3F%5B1%5D.png'],
   ['\\\\server\\books', 'file:////server/books'],
   ['https://folionix.example/a b', 'https://folionix.example/a b'],
   ['file:///a b.png', 'file:///a b.png'],
@@ -33,7 +33,7 @@ test.each([
   expect(removeFileProtocolPath(address)).toBe(place)
 })
 
-test.each(['/home/u/100% good #1.pdf', '/tmp/a%20b.pdf', '/tmp/книга.pdf'])(
+test.each(['/home/u/100% good? #1.pdf', '/tmp/a%20b.pdf', '/tmp/книга.pdf'])(
   '%s survives the way there and back',
   (place) => {
     expect(removeFileProtocolPath(toFileProtocolPath(place))).toBe(place)

@@ -19,14 +19,14 @@ export function toFileProtocolPath(place?: string): string {
   if (!place || place.startsWith('http')) return place ?? ''
   const slashed = place.replaceAll('\\', '/')
   if (slashed.startsWith('file://')) return slashed
-  return `file://${slashed.startsWith('/') ? '' : '/'}${encodeURI(slashed)}`
+  return `file://${slashed.startsWith('/') ? '' : '/'}${encodeURI(slashed).replace(/[#?]/g, encodeURIComponent)}`
 }
 
 /** The local path behind a file address. Other texts only lose their percent escapes. */
 export function removeFileProtocolPath(address?: string): string {
   const place = (address ?? '').replaceAll('\\', '/').replace(/file:\/\/(?:\/(?=[a-z]:))?/i, '')
   try {
-    return decodeURI(place)
+    return decodeURIComponent(place)
   } catch {
     return place
   }

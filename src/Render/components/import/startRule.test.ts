@@ -25,7 +25,7 @@ test.each<
   ['pdf', ['noPdfs', 'noImages'], undefined, undefined, undefined],
   ['merge', ['noPdfs', 'noEngine'], 'noPdfs', 'v5_10_0.addMergePdfFisrt', undefined],
   ['merge', ['tooManyPages', 'noEngine'], 'tooManyPages', 'v2022_5_16.gs', undefined],
-  ['merge', ['badRange'], undefined, undefined, undefined],
+  ['merge', ['badRange'], 'badRange', undefined, 'range'],
   ['image', ['noImages', 'noEngine'], 'noImages', 'homePage.meg', undefined],
   ['image', ['badImageSize'], 'badImageSize', undefined, undefined]
 ])(

@@ -21,7 +21,7 @@ export type ImportTab = 'pdf' | 'merge' | 'image'
 const RELEVANT: Record<ImportTab, (keyof Obstacles)[]> = {
   image: ['noImages', 'badImageSize'],
   pdf: ['notPdf', 'notTaken', 'isLocked', 'badRange', 'noEngine'],
-  merge: ['noPdfs', 'tooManyPages', 'tooLarge', 'noEngine']
+  merge: ['noPdfs', 'tooManyPages', 'tooLarge', 'badRange', 'noEngine']
 }
 
 /** The obstacle that stands in the way, if any. */
@@ -54,7 +54,8 @@ const EXPLANATIONS: Record<ImportTab, Explanation[]> = {
     { obstacle: 'noPdfs', text: 'v5_10_0.addMergePdfFisrt', type: 'info' },
     { obstacle: 'noEngine', text: ENGINE_TEXT },
     { obstacle: 'tooManyPages', text: 'v5_10_0.mergeLength1000' },
-    { obstacle: 'tooLarge', text: 'v5_10_0.mergeSize1G' }
+    { obstacle: 'tooLarge', text: 'v5_10_0.mergeSize1G' },
+    { obstacle: 'badRange', section: NAV_PAGE_RANGE }
   ],
   pdf: [
     { obstacle: 'notPdf', text: 'fileImport.checkFour', section: NAV_IMPORT },
