@@ -6,7 +6,7 @@ import { strFromU8, unzipSync } from 'fflate'
 import sharp from 'sharp'
 import { beforeAll, expect, test } from 'vitest'
 import { convert, runTool } from './run.ts'
-import { writeLinks, writeProtected, writeSpreads, writeTurned } from './samples.ts'
+import { writeLinks, writePrintSheet, writeProtected, writeSpreads, writeTurned } from './samples.ts'
 
 let folder: string
 const place = (...names: string[]) => path.join(folder, ...names)
@@ -20,6 +20,7 @@ beforeAll(async () => {
     writeTurned(place('turned.pdf')),
     writeSpreads(place('spreads.pdf'), 3),
     writeLinks(place('links.pdf')),
+    writePrintSheet(place('sheet.pdf')),
     writeProtected(place('protected.pdf'), 'pässwörd'),
     writeFile(place('text.pdf'), 'This is no PDF.'),
     writeFile(place('empty.pdf'), '')
@@ -92,6 +93,27 @@ test('texts, links and outline follow the halves of cut pages into the finished 
     { caption: 'Spread 2', page: 2 },
     { caption: 'Spread 3', page: 4 }
   ])
+})
+
+test('trimming a print sheet holds for images, thumbnails and texts', async () => {
+  expect(images('sheet.pdf', 'trimmed/thumb', { '-SIZE': '480' }).code).toBe(SUCCESS)
+  expect(images('sheet.pdf', 'trimmed/page', { '-bleed': '1' }).code).toBe(SUCCESS)
+  for (const [dir, height] of [
+    ['page', 600],
+    ['thumb', 480]
+  ] as const) {
+    const picture = sharp(place('trimmed', dir, '0001.png'))
+    expect(await picture.metadata()).toMatchObject({ width: height * 0.75, height })
+    const { channels } = await picture.stats()
+    expect(channels[2].min).toBe(255)
+  }
+  expect(extract('sheet.pdf', 'trimmed/search', 'S').code).toBe(SUCCESS)
+  const { pages } = await readTexts('trimmed/search')
+  expect(pages[0].positions[0]).toMatchObject({
+    word: 'Inside',
+    x: expect.closeTo(0, 2),
+    y: expect.closeTo(0, 1)
+  })
 })
 
 test('only safe addresses leave a PDF, and its texts hold nothing that readers of search files trip over', async () => {

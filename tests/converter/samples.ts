@@ -51,5 +51,14 @@ export const writeLinks = (file: string) =>
     }
   })
 
+/** A page of 300 by 400 points on a larger sheet: what is cut off is red. */
+export const writePrintSheet = (file: string) =>
+  write(file, {}, (doc) => {
+    doc.addPage({ size: [500, 600] })
+    Object.assign(doc.page.dictionary.data, { TrimBox: [100, 100, 400, 500] })
+    doc.rect(0, 0, 500, 600).fill('#ff0000').rect(100, 100, 300, 400).fill('#0000ff')
+    doc.fillColor('#ffffff').text('Inside', 100, 100, line)
+  })
+
 export const writeProtected = (file: string, password: string) =>
   write(file, { userPassword: password, pdfVersion: '1.7' }, (doc) => doc.addPage().text('Secret'))

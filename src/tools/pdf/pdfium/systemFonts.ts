@@ -2,7 +2,7 @@ import { execFileSync } from 'node:child_process'
 import { fstatSync, openSync, readSync } from 'node:fs'
 import type { Pdfium } from './pdfium.ts'
 
-/** The languages that PDFium's character sets stand for. Latin texts have fonts built in. */
+/** The languages that PDFium's character sets stand for, but for Latin ones. */
 const LANGUAGES: Record<number, string> = {
   128: 'ja',
   129: 'ko',
@@ -38,13 +38,14 @@ export function offerSystemFonts(library: Pdfium) {
   const known = new Map<string, number>()
 
   const mapFont = (_: number, weight: number, italic: number, charset: number, __: number, face: number) => {
-    const language = LANGUAGES[charset]
-    if (!language) return 0
     const name = pdfium.UTF8ToString(face)
-    const wanted = `${name}:lang=${language}${weight > BOLD ? ':bold' : ''}${italic ? ':italic' : ''}`
-    const handle = known.get(wanted) ?? (findFont(wanted, fonts) ? fonts.length : 0)
-    known.set(wanted, handle)
-    return handle
+    const style = `${weight > BOLD ? ':bold' : ''}${italic ? ':italic' : ''}`
+    const key = name + style + charset
+    if (!known.has(key)) {
+      const font = findFont(name, style, LANGUAGES[charset])
+      known.set(key, font ? fonts.push(font) : 0)
+    }
+    return known.get(key)!
   }
 
   const getFontData = (_: number, handle: number, table: number, buffer: number, room: number) => {
@@ -73,19 +74,26 @@ export function offerSystemFonts(library: Pdfium) {
   library.FPDF_SetSystemFontInfo(info)
 }
 
-/** Has fontconfig pick the closest font; false without it. */
-function findFont(wanted: string, fonts: SystemFont[]) {
+/**
+ * Has fontconfig pick a font. Any one that has the language will do; for Latin texts only the very font, since those
+ * that PDFium has built in stand closer to a missing one than what fontconfig falls back to.
+ */
+function findFont(name: string, style: string, language?: string): SystemFont | null {
+  const wanted = name + style + (language ? `:lang=${language}` : '')
   try {
-    const [path, index] = execFileSync('fc-match', ['-f', '%{file}\t%{index}', wanted], {
+    const [path, index, family] = execFileSync('fc-match', ['-f', '%{file}\t%{index}\t%{family}', wanted], {
       encoding: 'utf8',
       stdio: ['ignore', 'pipe', 'ignore']
     }).split('\t')
-    fonts.push(openFont(path, Number(index) & 0xffff))
-    return true
+    const isNamed = family.split(',').some((known) => bare(known) === bare(name))
+    return language || isNamed ? openFont(path, Number(index) & 0xffff) : null
   } catch {
-    return false
+    return null
   }
 }
+
+/** PDFs write names of fonts without their blanks. */
+const bare = (name: string) => name.replace(/[ -]/g, '').toLowerCase()
 
 function openFont(path: string, index: number): SystemFont {
   const file = openSync(path, 'r')

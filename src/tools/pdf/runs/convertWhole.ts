@@ -4,7 +4,7 @@ import type { BookEditor } from '@share/book/editorData.ts'
 import sharp from 'sharp'
 import { readBookLinks, writeSearchTexts } from '../bookData.ts'
 import { BookPlaces } from '../BookPlaces.ts'
-import { drawPages } from '../drawPages.ts'
+import { drawPages, THUMBNAIL_SIDE } from '../drawPages.ts'
 import { drawWithGhostscript } from '../drawWithGhostscript.ts'
 import type { DrawOptions } from '../jobs/drawSheet.ts'
 import { layOut, openPdf, type SourceOptions } from '../openSource.ts'
@@ -22,7 +22,6 @@ export interface WholeOptions extends SourceOptions {
   hasOutline: boolean
 }
 
-const THUMBNAIL_SIDE = 480
 const POINTS_AN_INCH = 72
 
 /** Makes all that a book needs of its PDF in one run. */

@@ -1,6 +1,8 @@
+import { existsSync } from 'node:fs'
 import { mkdir, writeFile } from 'node:fs/promises'
 import path from 'node:path'
-import { drawPages } from '../drawPages.ts'
+import { drawPages, THUMBNAIL_SIDE } from '../drawPages.ts'
+import type { PictureSeries } from '../jobs/drawSheet.ts'
 import { writeLayout } from '../layoutFile.ts'
 import { layOut, openPdf, sourceOptions } from '../openSource.ts'
 import type { BookPage } from '../pageLayout.ts'
@@ -16,15 +18,20 @@ export async function makeImages(options: Map<string, string>) {
   await writeLayout(folder, bookPages)
 
   const names = byPdfPage.map((pages, index) => pageNames(pages, index + 1, format))
-  const files = names.flat().map((name, index) => [index + 1, path.join(folder, name)])
+  const filesIn = (dir: string) =>
+    Object.fromEntries(names.flat().map((name, index) => [index + 1, path.join(dir, name)]))
+  const series: PictureSeries[] = [
+    { size: { longest: Number(options.get('-SIZE')) || 1280 }, files: filesIn(folder) }
+  ]
+  // Thumbnails are made before, by a run that isn't told of the trimming.
+  const thumbDir = path.join(folder, '../thumb')
+  if (source.isTrimmed && existsSync(thumbDir)) {
+    series.push({ size: { longest: THUMBNAIL_SIDE }, files: filesIn(thumbDir) })
+  }
   await drawPages(
     source,
     byPdfPage.flat(),
-    {
-      format,
-      quality: Number(options.get('-Q')) || 90,
-      series: [{ size: { longest: Number(options.get('-SIZE')) || 1280 }, files: Object.fromEntries(files) }]
-    },
+    { format, quality: Number(options.get('-Q')) || 90, series },
     progressOf(byPdfPage.length, progressLine)
   )
   const list = Object.fromEntries(names.map((halves, index) => [index + 1, halves.join('|')]))
