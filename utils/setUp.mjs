@@ -27,8 +27,11 @@ const VIRTUAL_DISPLAY = [
   { commands: ['openbox'], package: 'openbox' }
 ]
 
-/** For the languages' own names, and for PDFs that don't carry their fonts. A machine may have others instead. */
-const FONTS = ['fonts-noto-core', 'fonts-noto-cjk']
+/**
+ * Comes along, but isn't asked for: fonts for the languages' own names and for PDFs that don't carry theirs, and
+ * Ghostscript for two of the engines that convert PDFs.
+ */
+const RECOMMENDED = ['fonts-noto-core', 'fonts-noto-cjk', 'ghostscript']
 
 /** @param {{ virtualDisplay: boolean }} needs */
 export function setUp({ virtualDisplay }) {
@@ -64,13 +67,13 @@ function installPrograms(programs) {
     .filter(({ commands }) => !commands.some(isOnPath))
     .map((program) => program.package)
   if (!missing.length) return
-  const install = ['apt-get', 'install', '--yes', '--no-install-recommends', ...missing, ...FONTS]
+  const install = ['apt-get', 'install', '--yes', '--no-install-recommends', ...missing, ...RECOMMENDED]
   const isRoot = process.getuid() === 0
   if (!isOnPath('apt-get') || !(isRoot || spawnSync('sudo', ['-n', 'true']).status === 0)) {
     console.error(`Some programs are missing. Please install them:\n  sudo ${install.join(' ')}`)
     process.exit(1)
   }
-  console.log(`Installing ${missing.join(', ')} and fonts ...`)
+  console.log(`Installing ${[...missing, ...RECOMMENDED].join(', ')} ...`)
   for (const command of [['apt-get', 'update'], install]) run(...(isRoot ? command : ['sudo', ...command]))
 }
 
