@@ -8,6 +8,7 @@ import { logger } from '../logger'
 import { unzip } from '../utils'
 import { checkBookConfig } from './checkBookConfig'
 import { dropOutsidePaths } from './dropOutsidePaths'
+import { lostPictures } from './lostPictures'
 import { named } from './named'
 import { readBookPsw } from './readBookPsw'
 import { replaceWorkingBook } from './replaceWorkingBook'
@@ -66,6 +67,7 @@ export async function getBookConfig(projectDir: ProjectDirectory): Promise<BookC
     await checkBookConfig(book, projectDir)
     book.language = spokenLanguages(book.language)
     dropOutsidePaths(book, projectDir.dir)
+    for (const { page, field } of lostPictures(book.leafcast_pages, projectDir.dir)) page[field] = 'none'
     return book
   } catch (error) {
     logger.error(`FAIL TO READ CONFIG! ${(error as Error).message}`)

@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import type { BookConfigProto } from '@share/book/BookConfigProto'
 import { PasswordClass } from '@share/book/PasswordClass'
@@ -55,9 +55,9 @@ test('a project file holds the book under lasting names, and the working book st
   })
   Object.assign(book.bookConfig, { appLogoIcon: 'files/extfile/0a1b.png', mainPDF: 'files/book.pdf' })
   book.downloadconfig.attachments = [{ file: 'files/extfile/price list.pdf', name: 'Prices', size: 1 }]
-  // The second page was moved to the front, and the third has lost its picture.
+  // The second page was moved to the front, and the third has no picture.
   book.leafcast_pages = [1, 0, 2].map((index) => book.leafcast_pages[index])
-  book.leafcast_pages[2].l = 'files/page/gone.jpg'
+  book.leafcast_pages[2].l = 'none'
   const before = readFiles(working)
 
   expect(await save()).toEqual({ data: vdpk, status: 1, msg: '' })
@@ -142,12 +142,26 @@ test('nothing outside the book gets into a copy', async () => {
   expect(Object.values(await unpacked())).not.toContain('secret')
 })
 
-test('a failed save leaves the older project file', async () => {
+test.each([
+  ['is gone', ''],
+  ['has lost a page', 'files/page/p2.jpg'],
+  ['has lost a thumbnail', 'files/thumb/t1.png']
+])('a working book that %s does not replace the older project file', async (_what, lost) => {
   await save()
   const before = readFileSync(vdpk)
-  const reply = await save({ srcDir: path.join(root, 'no book') })
-  expect(reply).toMatchObject({ status: -1, msg: expect.stringContaining('FAIL') })
+  book = writeBook(working, 3)
+  rmSync(path.join(working, lost), { recursive: true })
+  expect(await save()).toMatchObject({ status: -1, msg: expect.stringContaining('FAIL') })
   expect(readFileSync(vdpk).equals(before)).toBe(true)
+})
+
+test('a project file that lacks a picture can be opened and saved', async () => {
+  rmSync(path.join(working, 'files/page/p2.jpg'))
+  await writeInConfigJs(book, path.join(working, 'javascript/config.js'))
+  await zipFolder(working, vdpk)
+  book = (await open()).data.book
+  expect(book.leafcast_pages.map(({ l }) => l)).toEqual(['files/page/p1.jpg', 'none', 'files/page/p3.jpg'])
+  expect((await save()).status).toBe(1)
 })
 
 test.each([

@@ -6,6 +6,7 @@ import { buildIndex_Html, writeInConfigJs } from '../bookFiles'
 import { createTempBook, createTempDir, ProjectDirectory } from '../bookSkeleton'
 import { replaceFile, zipFolder } from '../utils'
 import { formatProjectFile } from './formatProjectFile'
+import { lostPictures } from './lostPictures'
 import { named } from './named'
 
 /** Packs the working book, with what belongs to the project only, into a project file. */
@@ -16,6 +17,11 @@ export async function vdpkSave({
   hasPsw,
   pswData
 }: ProjectSaveRequest): Promise<string> {
+  // The working book lies among the system's temporary files, which some systems clear by age. What it has lost may
+  // still be in the older project file, so that one must stay.
+  const [lost] = lostPictures(book.leafcast_pages, srcDir)
+  if (lost) throw new Error(`${ERROR_UPLOAD_MSG.复制图片失败} ${lost.place}`)
+
   const tempDir = await createTempDir()
   try {
     const project = await createTempBook(tempDir)

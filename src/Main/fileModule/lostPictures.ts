@@ -1,0 +1,15 @@
+import { existsSync } from 'node:fs'
+import type { LeafcastPage } from '@share/book/blocks'
+import { placeInside } from '../utils'
+
+const PICTURES = ['l', 't', 'n'] as const
+
+/** The pictures that pages name but their book's folder doesn't hold. */
+export const lostPictures = (pages: LeafcastPage[], bookDir: string) =>
+  pages.flatMap((page) =>
+    PICTURES.flatMap((field) => {
+      const name = page[field]
+      const place = name && name !== 'none' ? placeInside(bookDir, name) : undefined
+      return place && !existsSync(place) ? [{ page, field, place }] : []
+    })
+  )
