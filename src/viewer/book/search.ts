@@ -8,7 +8,10 @@ export interface Hit {
   after: string
 }
 
-const AROUND = 46
+const AROUND = 40
+/** Words that the excerpt has cut in two. */
+const CUT_START = /^\S*\s/
+const CUT_END = /\s\S*$/
 
 /** Lower case without changing the length, so that places found stay valid in the text itself. */
 const fold = (text: string) => {
@@ -28,9 +31,10 @@ export function* searchPages(texts: string[], wanted: string): Generator<Hit> {
       const end = at + needle.length
       yield {
         page: i + 1,
-        before: (at > AROUND ? '…' : '') + text.slice(Math.max(0, at - AROUND), at).trimStart(),
+        before: at > AROUND ? text.slice(at - AROUND, at).replace(CUT_START, '…') : text.slice(0, at),
         match: text.slice(at, end),
-        after: text.slice(end, end + AROUND).trimEnd() + (end + AROUND < text.length ? '…' : '')
+        after:
+          end + AROUND < text.length ? text.slice(end, end + AROUND).replace(CUT_END, '…') : text.slice(end)
       }
     }
   }
