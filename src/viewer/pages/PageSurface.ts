@@ -1,4 +1,5 @@
 import type { DecodedPicture } from './decode.ts'
+import { drawReduced } from './drawReduced.ts'
 
 export interface PageSize {
   width: number
@@ -49,11 +50,7 @@ export class PageSurface {
     context.setTransform(density, 0, 0, density, 0, 0)
     context.fillStyle = look.paper
     context.fillRect(0, 0, width, height)
-    if (picture) {
-      context.imageSmoothingQuality = 'high'
-      const place = fit(picture, look, look.stretch)
-      context.drawImage(picture.source, place.x, place.y, place.width, place.height)
-    }
+    if (picture) drawReduced(context, picture, fit(picture, look, look.stretch), density)
     for (const decorate of look.decorations) {
       context.save()
       decorate(context, this.page, look, this.side)

@@ -1,0 +1,34 @@
+import type { DecodedPicture } from './decode.ts'
+
+interface Place {
+  x: number
+  y: number
+  width: number
+  height: number
+}
+
+const between = document.createElement('canvas')
+
+/**
+ * Draws a large picture small. In one step browsers leave letters unevenly thick; by way of twice the size they come out
+ * even. `density` is how many pixels the context has to one of the place's measure.
+ */
+export function drawReduced(
+  context: CanvasRenderingContext2D,
+  { source, width: sourceWidth }: DecodedPicture,
+  { x, y, width, height }: Place,
+  density: number
+) {
+  const twice = { width: Math.round(width * density) * 2, height: Math.round(height * density) * 2 }
+  context.imageSmoothingQuality = 'high'
+  if (sourceWidth < twice.width) return context.drawImage(source, x, y, width, height)
+
+  between.width = twice.width
+  between.height = twice.height
+  const reduced = between.getContext('2d')!
+  reduced.imageSmoothingQuality = 'high'
+  reduced.drawImage(source, 0, 0, twice.width, twice.height)
+  context.imageSmoothingQuality = 'low'
+  context.drawImage(between, x, y, width, height)
+  between.width = between.height = 0
+}
