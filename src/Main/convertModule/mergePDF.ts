@@ -1,8 +1,9 @@
 import { copyFile, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import { ConvertEngine } from '@share/book/convertOptions'
+import { PDFCallBack } from '@share/moduleTypes/pdfCallBack'
 import { PUBLIC_PATH } from '../filePath'
-import { converterPath, FILE_RUN_ID, PDFCallBack } from './engines/converterRun'
+import { converterPath, FILE_RUN_ID } from './engines/converterRun'
 import { runHelper } from './runHelper'
 import type { SingleFileTask } from './singleFileTask'
 

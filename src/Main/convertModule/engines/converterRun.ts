@@ -5,8 +5,6 @@ import { PUBLIC_PATH } from '../../filePath'
 import type { ConvertBase } from '../convertBase'
 import { runHelper } from '../runHelper'
 
-export { PDFCallBack }
-
 /** The identifiers that the converter expects after -ID: one for runs on pages, one for joins and zips. */
 export const PAGE_RUN_ID = '48231'
 export const FILE_RUN_ID = '482310'

@@ -1,6 +1,7 @@
 import { cp, readdir, stat, writeFile } from 'node:fs/promises'
 import { cpus, freemem } from 'node:os'
 import path from 'node:path'
+import { PDFCallBack } from '@share/moduleTypes/pdfCallBack'
 import { getPathSuffix } from '@share/misc/pathNames'
 import { paramsEnCode } from '@share/codec/converterArguments'
 import { PUBLIC_PATH } from '../../filePath'
@@ -10,7 +11,7 @@ import { ERROR_CONVERT_LIBRARY, ERROR_CONVERT_MSG } from '../convertErrors'
 import { mapPages, moveByContent, takePages } from '../pageFiles'
 import { runHelper } from '../runHelper'
 import type { SingleFileTask } from '../singleFileTask'
-import { type Beat, type EngineOpts, PDFCallBack, slice } from './converterRun'
+import { type Beat, type EngineOpts, slice } from './converterRun'
 import { readXml } from './libraryXml'
 
 // Ends of the engine's slices, in percent of the whole task.

@@ -1,0 +1,79 @@
+import { spawnSync } from 'node:child_process'
+import { createWriteStream, existsSync, readFileSync } from 'node:fs'
+import path from 'node:path'
+import { finished } from 'node:stream/promises'
+import PDFDocument from 'pdfkit'
+import { beforeAll, expect, test, vi } from 'vitest'
+import { BookConfigProto } from '@share/book/BookConfigProto'
+import { ConvertEngine, PDFConvertOpts } from '@share/book/convertOptions'
+import { addGSListener } from '../src/Main/convertModule'
+import { SingleFileTask } from '../src/Main/convertModule/singleFileTask'
+import { FOLDER_PATH } from '../src/Main/filePath'
+import { testChannels } from '../src/Main/testing/channels'
+import { useScratchFolders } from '../src/Main/testing/systemFolders'
+
+// The converter programs and the viewer as they were built.
+vi.mock('../src/Main/filePath', async (original) => ({
+  ...(await original<object>()),
+  PUBLIC_PATH: path.resolve(import.meta.dirname, '../dist/base/resources/resources')
+}))
+
+const root = useScratchFolders()
+const sources = ['Garden.pdf', 'Roses.pdf'].map((name) => path.join(root, name))
+const hasGhostscript = spawnSync('gs', ['--version']).status === 0
+
+beforeAll(async () => {
+  addGSListener(testChannels().channels)
+  for (const file of sources) {
+    const title = path.basename(file, '.pdf')
+    const doc = new PDFDocument({ size: 'A5' })
+    const written = finished(doc.pipe(createWriteStream(file)))
+    doc.outline.addItem(title)
+    doc.text(`${title} one`).text('more', { link: 'https://example.org/' })
+    doc.addPage().text(`${title} two`)
+    doc.end()
+    await written
+  }
+})
+
+const ENGINES = Object.entries(ConvertEngine).filter(
+  ([, engine]) => hasGhostscript || engine === ConvertEngine.newEngine || engine === ConvertEngine.inner
+)
+
+test.each(ENGINES)(
+  'the engine "%s" joins two PDFs into a book with texts, links and contents',
+  async (_name, E) => {
+    const convertOpts = Object.assign(new PDFConvertOpts({ E }), { WIDEPAGE: '0' })
+    const request = {
+      book: new BookConfigProto(),
+      pdfs: sources,
+      convertOpts,
+      isReimport: false,
+      isInsert: false
+    }
+    const task = new SingleFileTask(request, FOLDER_PATH().PROJECT_PATH, '7.5.9')
+    await task.start()
+
+    expect(task).toMatchObject({ status: 'success', progress: 100 })
+    const { config, outputDir, pageEditor } = task.convertResult
+    const inBook = (file: string) => path.join(outputDir, file)
+    expect(config.leafcast_pages).toHaveLength(4)
+    for (const { l, n, t } of config.leafcast_pages) {
+      expect([n ?? l, t].map((file) => existsSync(inBook(file)))).toEqual([true, true])
+    }
+    expect(config.ols.map(({ caption, page }) => [caption, Number(page)])).toEqual([
+      ['Garden', 1],
+      ['Roses', 3]
+    ])
+    expect(pageEditor.map((links) => links?.[0]?.action.url)).toEqual([
+      'https://example.org/',
+      undefined,
+      'https://example.org/',
+      undefined
+    ])
+    expect(config.search_pages).toEqual([0, 1, 2, 3].map((index) => ({ index })))
+    expect(readFileSync(inBook('files/search/book_config.js'), 'utf8')).toMatch(
+      /Garden one.*Garden two.*Roses one.*Roses two/s
+    )
+  }
+)
