@@ -15,7 +15,7 @@ import { sourceStamp, writeStamp } from './stamp.ts'
 const EDITIONS: EditionWord[] = ['base', 'pro', 'corp']
 
 async function build(context: BuildContext) {
-  const stamp = await sourceStamp(context.root)
+  const stamp = sourceStamp(context.root)
   await rm(context.appDir, { recursive: true, force: true })
   await rm(context.resourcesDir, { recursive: true, force: true })
   await mkdir(context.appDir, { recursive: true })

@@ -5,6 +5,6 @@ import { readStamp, sourceStamp } from './stamp.ts'
 
 const root = path.resolve(import.meta.dirname, '../..')
 const edition = process.argv[2] ?? 'base'
-if ((await readStamp(path.join(root, 'dist', edition))) !== (await sourceStamp(root))) {
+if ((await readStamp(path.join(root, 'dist', edition))) !== sourceStamp(root)) {
   execFileSync(process.execPath, [path.join(import.meta.dirname, 'build.ts'), edition], { stdio: 'inherit' })
 }
