@@ -54,11 +54,7 @@ export class ImagesTask extends ConvertBase {
 }
 
 /** Copies the images into the book under the names of their contents; page and thumbnail are the same picture. */
-export function moveImages(
-  task: ImagesTask,
-  tempProject: ProjectDirectory,
-  beat: Beat
-): Promise<LeafcastPage[]> {
+function moveImages(task: ImagesTask, tempProject: ProjectDirectory, beat: Beat): Promise<LeafcastPage[]> {
   return mapPages(task.taskOpts.images, task, beat, async (image) => {
     const name = `${await fetchFileMd5(image)}.${getPathSuffix(image)}`
     await Promise.all(

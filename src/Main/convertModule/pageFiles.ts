@@ -8,7 +8,7 @@ import type { Beat } from './engines/converterRun'
 import type { SingleFileTask } from './singleFileTask'
 
 /** The pages of a converted book, and the size that it opens with. */
-export interface ConvertedPages {
+interface ConvertedPages {
   leafcast_pages: LeafcastPage[]
   largePageWidth: number
   largePageHeight: number

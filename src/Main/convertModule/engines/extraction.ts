@@ -23,7 +23,7 @@ export async function extractLSB(opts: EngineOpts, task: SingleFileTask, beat: B
 }
 
 /** Has the converter write the PDF's links, texts and outline into the scratch folder, one run for each kind asked. */
-export async function parsePDFLSB({ pdfPath, outputDir }: EngineOpts, task: SingleFileTask, beat: Beat) {
+async function parsePDFLSB({ pdfPath, outputDir }: EngineOpts, task: SingleFileTask, beat: Beat) {
   const opts = task.convertOpts
   const searchDir = path.join(outputDir, 'search')
   await mkdir(searchDir, { recursive: true })
@@ -43,7 +43,7 @@ export async function parsePDFLSB({ pdfPath, outputDir }: EngineOpts, task: Sing
 }
 
 /** Takes what the extraction runs have written into the temporary book and its book object. */
-export async function writeLSB({ outputDir }: EngineOpts, task: SingleFileTask) {
+async function writeLSB({ outputDir }: EngineOpts, task: SingleFileTask) {
   const { book } = task.taskOpts
   const target = task.tempBookProject
   const searchDir = path.join(outputDir, 'search')

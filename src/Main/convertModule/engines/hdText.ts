@@ -82,7 +82,7 @@ export async function useHDText(opts: EngineOpts, task: SingleFileTask, beat: Be
 }
 
 /** Protects every single-page PDF with a password of its own, and zips it. */
-export async function handleHDPdf({ outputDir }: EngineOpts, task: SingleFileTask, beat: Beat) {
+async function handleHDPdf({ outputDir }: EngineOpts, task: SingleFileTask, beat: Beat) {
   const { pageDir, pswDir, zipDir } = places(outputDir)
   await Promise.all([pswDir, zipDir].map((dir) => mkdir(dir, { recursive: true })))
   const names = await readdir(pageDir)
@@ -136,10 +136,10 @@ async function protectPdf(from: string, to: string, password: string, task: Sing
 }
 
 /** Six digits, new for every page. The page's zip is the only place that keeps them. */
-export const getPassword = () => Array.from({ length: 6 }, () => randomInt(10)).join('')
+const getPassword = () => Array.from({ length: 6 }, () => randomInt(10)).join('')
 
 /** Puts the pages' zips and thumbnails into the temporary book. A page's place in the list picks its zip and PDF. */
-export async function moveHDPageFile({ outputDir }: EngineOpts, task: SingleFileTask, beat: Beat) {
+async function moveHDPageFile({ outputDir }: EngineOpts, task: SingleFileTask, beat: Beat) {
   const { pageDir, thumbDir, zipDir } = places(outputDir)
   const target = task.tempBookProject
   const names = await readPageNames(thumbDir, task.convertOpts.WIDEPAGE)
@@ -165,7 +165,7 @@ export async function moveHDPageFile({ outputDir }: EngineOpts, task: SingleFile
 }
 
 /** The page's size in points, or its thumbnail's in pixels when the PDF can't be read. */
-export async function getPageLargeWhFromPdfOrThumb(pagePdfPath: string, thumbPath: string) {
+async function getPageLargeWhFromPdfOrThumb(pagePdfPath: string, thumbPath: string) {
   const size = existsSync(pagePdfPath) && (await firstPageSize(pagePdfPath))
   if (size) return size
   const { width, height } = await getImageInfo(thumbPath)

@@ -90,20 +90,23 @@ async function convertPages({ pdfPath, outputDir }: EngineOpts, task: SingleFile
   throw new Error(PDFCallBack[code ?? 0] ?? `${ERROR_CONVERT_LIBRARY.Library转换失败}${code}`)
 }
 
-/** As many threads as the free memory bears, the converter needing about four times the PDF's size for each. */
-export async function getThread(pdfPath: string) {
-  const cores = cpus().length
+async function getThread(pdfPath: string) {
   const bytes = await stat(pdfPath).then(
     ({ size }) => size,
     () => 0
   )
-  if (!bytes) return Math.floor(cores / 2)
-  const times = Math.floor(freemem() / MEGABYTE) / (4 * Math.ceil(bytes / MEGABYTE))
-  return times < 1 ? 1 : Math.floor(Math.min(cores, times, MOST_THREADS))
+  return countThreads(bytes, freemem(), cpus().length)
+}
+
+/** As many as the free memory bears, the converter needing about four times the PDF's size for each. */
+export function countThreads(pdfBytes: number, freeBytes: number, cores: number) {
+  if (!pdfBytes) return Math.floor(cores / 2)
+  const times = Math.floor(freeBytes / MEGABYTE) / (4 * Math.ceil(pdfBytes / MEGABYTE))
+  return Math.max(1, Math.floor(Math.min(cores, times, MOST_THREADS)))
 }
 
 /** Puts the images into the temporary book, in the order of the folder listing. */
-export async function parsePDFImages(convertOutputDir: string, task: SingleFileTask, beat: Beat) {
+async function parsePDFImages(convertOutputDir: string, task: SingleFileTask, beat: Beat) {
   const target = task.tempBookProject
   const largeDir = path.join(convertOutputDir, 'files/large')
   const thumbDir = path.join(convertOutputDir, 'files/thumb')

@@ -63,7 +63,7 @@ export async function useNewEngine(opts: EngineOpts, task: SingleFileTask, beat:
 }
 
 /** Puts the images into the temporary book under the names of their contents. */
-export async function movePageFile({ outputDir }: EngineOpts, task: SingleFileTask, beat: Beat) {
+async function movePageFile({ outputDir }: EngineOpts, task: SingleFileTask, beat: Beat) {
   const { pageDir, thumbDir } = places(outputDir)
   const target = task.tempBookProject
   const names = (await readPageNames(pageDir, task.convertOpts.WIDEPAGE)).filter(getPathSuffix)

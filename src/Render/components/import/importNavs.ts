@@ -26,21 +26,16 @@ export class ImportNav {
   }
 }
 
-export const NAV_REPLACE = new ImportNav('Replace Type', 'type', 'replacePage.replace', Replace)
+const NAV_REPLACE = new ImportNav('Replace Type', 'type', 'replacePage.replace', Replace)
 export const NAV_IMPORT = new ImportNav('Import File', 'file', 'importPanel.fileImport', FileUp)
 export const NAV_PAGE_RANGE = new ImportNav('Page Range', 'range', 'importPanel.range', ListOrdered)
-export const NAV_LINK = new ImportNav('Info Extraction', 'other', 'importPanel.other', ScanText)
+const NAV_LINK = new ImportNav('Info Extraction', 'other', 'importPanel.other', ScanText)
 export const NAV_ENGINE = new ImportNav('Render Engine', 'engine', 'importPanel.engine', Cpu)
-export const NAV_CUT = new ImportNav('Page Cutting Mode', 'setting', 'suggestCut.cuttingMode', Columns2)
-export const NAV_Q = new ImportNav('Page Quality', 'quality', 'importPanel.quality', Image)
-export const NAV_INSERT_TYPE = new ImportNav('Import File', 'type', 'newPageModal.fileImport', FileUp)
-export const NAV_POSTION = new ImportNav(
-  'Insert Position',
-  'position',
-  'newPageModal.position',
-  TableColumnsSplit
-)
-export const NAV_OTHER = new ImportNav('Other Setting', 'bleed', 'otherSetting.title2', Crop)
+const NAV_CUT = new ImportNav('Page Cutting Mode', 'setting', 'suggestCut.cuttingMode', Columns2)
+const NAV_Q = new ImportNav('Page Quality', 'quality', 'importPanel.quality', Image)
+const NAV_INSERT_TYPE = new ImportNav('Import File', 'type', 'newPageModal.fileImport', FileUp)
+const NAV_POSTION = new ImportNav('Insert Position', 'position', 'newPageModal.position', TableColumnsSplit)
+const NAV_OTHER = new ImportNav('Other Setting', 'bleed', 'otherSetting.title2', Crop)
 
 export interface DialogKind {
   isBatch?: boolean

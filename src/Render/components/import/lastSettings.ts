@@ -19,7 +19,7 @@ export class ConvertOtherOpts {
 }
 
 /** 0 a single conversion, 1 the batch conversion, 2 the batch upload. */
-export type SettingsOwner = 0 | 1 | 2
+type SettingsOwner = 0 | 1 | 2
 
 export const settingsOwner = (): SettingsOwner =>
   store.ToolBar.isShowBatchUpload ? 2 : store.ToolBar.isShowBatchConvert ? 1 : 0

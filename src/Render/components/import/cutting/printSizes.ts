@@ -1,5 +1,5 @@
 /** A paper size in millimetres. */
-export interface PrintSize {
+interface PrintSize {
   name: string
   w: number
   h: number

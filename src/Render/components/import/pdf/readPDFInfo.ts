@@ -5,7 +5,7 @@ import { getPDFProxy } from './loadReader'
 /** The reader's code for a PDF that can't be opened without its password. */
 export const NEEDS_PASSWORD = 1
 
-export interface PDFInfo {
+interface PDFInfo {
   pageLength: number
   isError: boolean
   errCode?: number

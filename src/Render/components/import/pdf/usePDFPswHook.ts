@@ -23,7 +23,7 @@ export function usePDFPswHook({ onUpdate }: { onUpdate: OnUpdate }) {
   }
 }
 
-export function showPDFPswInput({ onUpdate = () => {}, pdf = '' }: { onUpdate?: OnUpdate; pdf?: string }) {
+function showPDFPswInput({ onUpdate = () => {}, pdf = '' }: { onUpdate?: OnUpdate; pdf?: string }) {
   const close = mountDialog(PDFPswInput, { onUpdate, pdf, onClose: () => close() })
   return { close }
 }

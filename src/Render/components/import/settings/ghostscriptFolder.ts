@@ -20,7 +20,7 @@ export async function readGSPath(): Promise<string> {
   return gsPathIsLegal(remembered) ? remembered : ''
 }
 
-export function readUsualGSPath(): string {
+function readUsualGSPath(): string {
   const place = usualPlace()
   if (!fs.existsSync(place)) return ''
   const folders = fs.readdirSync(place).map((version) => path.join(place, version, 'bin'))

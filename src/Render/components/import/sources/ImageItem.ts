@@ -19,7 +19,7 @@ export class ImageItem {
   }
 }
 
-export function compare(a: string, b: string, sortOrder = 'asc') {
+function compare(a: string, b: string, sortOrder = 'asc') {
   return sortOrder === 'asc' ? a.localeCompare(b) : b.localeCompare(a)
 }
 

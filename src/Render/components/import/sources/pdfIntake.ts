@@ -6,7 +6,7 @@ import { readPDFInfo } from '../pdf/readPDFInfo'
 
 /** Limits of one PDF, and of several that are joined. Both are still allowed themselves. */
 export const PDF_MAX_SIZE = 1024 ** 3
-export const PDF_MAX_SIZE_FORMAT = '1G'
+const PDF_MAX_SIZE_FORMAT = '1G'
 export const PDF_MAX_PAGE = 1000
 
 export const ERROR_PDF = {
@@ -30,7 +30,7 @@ export async function isPDF(filePath: string): Promise<boolean> {
   return new TextDecoder('latin1').decode(start).includes('%PDF-')
 }
 
-export async function checkFileSize(path: string, limitSize = PDF_MAX_SIZE): Promise<boolean> {
+async function checkFileSize(path: string, limitSize = PDF_MAX_SIZE): Promise<boolean> {
   return (await fs.stat(path)).size <= limitSize
 }
 
