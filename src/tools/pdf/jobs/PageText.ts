@@ -1,35 +1,42 @@
 import type { Box } from '../pageLayout.ts'
 import type { PdfPage } from '../pdfium/PdfPage.ts'
-import { withMemory } from '../pdfium/pdfium.ts'
-
-export interface Character {
-  text: string
-  /** Null for the blanks and line ends that stand only between two pieces of text. */
-  box: Box | null
-}
+import { bareFunction, withMemory } from '../pdfium/pdfium.ts'
 
 /** What a word that was divided at the end of a line has in place of its hyphen. */
 export const DIVISION = '\u0002'
 
-/** The characters of a page in the order of reading. */
-export function readCharacters(page: PdfPage): Character[] {
+/** The text of a page in the order of reading. */
+export interface PageText {
+  /** Some blanks and line ends among them stand only between two pieces of text. */
+  characters: string[]
+  /** Where a character stands on the page; null for one that takes no room. */
+  boxOf(index: number): Box | null
+}
+
+/** Runs work with the text of a page. Places are looked up as they are asked for, since that takes longest. */
+export function withPageText<Result>(page: PdfPage, work: (text: PageText) => Result): Result | null {
   const { pdfium } = page.file
   const text = pdfium.FPDFText_LoadPage(page.handle)
-  if (!text) return []
+  if (!text) return null
+  const getCode = bareFunction(pdfium, 'FPDFText_GetUnicode')
+  const isGuess = bareFunction(pdfium, 'FPDFText_HasUnicodeMapError')
+  const getBox = bareFunction(pdfium, 'FPDFText_GetLooseCharBox')
+  const characters: string[] = []
+  const count = pdfium.FPDFText_CountChars(text)
+  for (let index = 0; index < count; index++) {
+    characters.push(toText(getCode(text, index), isGuess(text, index) === 1))
+  }
   try {
-    return withMemory(pdfium, 16, (at) =>
-      Array.from({ length: pdfium.FPDFText_CountChars(text) }, (_, index): Character => {
-        const hasBox = pdfium.FPDFText_GetLooseCharBox(text, index, at)
-        const [left, top, right, bottom] = pdfium.pdfium.HEAPF32.subarray(at >> 2, (at >> 2) + 4)
-        return {
-          text: toText(
-            pdfium.FPDFText_GetUnicode(text, index),
-            pdfium.FPDFText_HasUnicodeMapError(text, index) === 1
-          ),
-          box: hasBox && right !== left ? page.displayed([left, bottom, right, top]) : null
-        }
-      })
-    )
+    return withMemory(pdfium, 16, (at) => {
+      const boxOf = (index: number) => {
+        if (!getBox(text, index, at)) return null
+        const { HEAPF32 } = pdfium.pdfium
+        const first = at >> 2
+        const [left, top, right, bottom] = HEAPF32.subarray(first, first + 4)
+        return right === left ? null : page.displayed([left, bottom, right, top])
+      }
+      return work({ characters, boxOf })
+    })
   } finally {
     pdfium.FPDFText_ClosePage(text)
   }
@@ -39,14 +46,14 @@ export function readCharacters(page: PdfPage): Character[] {
 const toText = (code: number, isGuess: boolean) =>
   code > 0 && code < (isGuess ? 0x7f : 0x110000) ? String.fromCodePoint(code) : ''
 
-export function unite(boxes: Box[]): Box {
-  const x = Math.min(...boxes.map((box) => box.x))
-  const y = Math.min(...boxes.map((box) => box.y))
+export function unite(a: Box, b: Box): Box {
+  const x = Math.min(a.x, b.x)
+  const y = Math.min(a.y, b.y)
   return {
     x,
     y,
-    width: Math.max(...boxes.map((box) => box.x + box.width)) - x,
-    height: Math.max(...boxes.map((box) => box.y + box.height)) - y
+    width: Math.max(a.x + a.width, b.x + b.width) - x,
+    height: Math.max(a.y + a.height, b.y + b.height) - y
   }
 }
 

@@ -2,7 +2,7 @@ import type { Box } from '../pageLayout.ts'
 import type { LinkTarget } from '../pdfium/linkTarget.ts'
 import type { PdfPage } from '../pdfium/PdfPage.ts'
 import type { Sheet } from '../sharing/sheets.ts'
-import { boxInPart, readCharacters, unite } from './PageText.ts'
+import { boxInPart, type PageText, unite, withPageText } from './PageText.ts'
 import { findTextLinks } from './textLinks.ts'
 
 export interface LinkOptions {
@@ -20,14 +20,15 @@ export interface PageLink {
 export function readLinks(page: PdfPage | null, sheet: Sheet, { textLinks }: LinkOptions): PageLink[] {
   if (!page) return []
   const links = page.links()
-  if (textLinks !== 'no') {
-    const characters = readCharacters(page)
+  const addTextLinks = ({ characters, boxOf }: PageText) => {
     for (const { url, start, end } of findTextLinks(characters, textLinks)) {
-      for (const box of linesOf(characters.slice(start, end).flatMap((character) => character.box ?? []))) {
+      const boxes = characters.slice(start, end).flatMap((_, place) => boxOf(start + place) ?? [])
+      for (const box of linesOf(boxes)) {
         if (!links.some((link) => overlap(link.box, box))) links.push({ box, target: { url } })
       }
     }
   }
+  if (textLinks !== 'no') withPageText(page, addTextLinks)
   return sheet.parts.flatMap(({ number, crop }) =>
     links.flatMap(({ box, target }) => {
       const location = boxInPart(box, crop)
@@ -38,13 +39,13 @@ export function readLinks(page: PdfPage | null, sheet: Sheet, { textLinks }: Lin
 
 /** One box a line for a text that goes on in the next. */
 function linesOf(boxes: Box[]): Box[] {
-  const lines: Box[][] = []
+  const lines: Box[] = []
   for (const box of boxes) {
     const line = lines.at(-1)
-    if (line && Math.abs(line[0].y - box.y) < box.height / 2) line.push(box)
-    else lines.push([box])
+    if (line && Math.abs(line.y - box.y) < box.height / 2) lines[lines.length - 1] = unite(line, box)
+    else lines.push(box)
   }
-  return lines.map(unite)
+  return lines
 }
 
 const overlap = (a: Box, b: Box) =>

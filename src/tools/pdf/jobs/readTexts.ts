@@ -2,7 +2,7 @@ import { writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import type { PdfPage } from '../pdfium/PdfPage.ts'
 import type { Sheet } from '../sharing/sheets.ts'
-import { boxInPart, readCharacters } from './PageText.ts'
+import { boxInPart, withPageText } from './PageText.ts'
 import { searchJson } from './searchJson.ts'
 import { toWords } from './toWords.ts'
 
@@ -21,7 +21,7 @@ export async function readTexts(
   sheet: Sheet,
   { folder }: TextOptions
 ): Promise<BookPageText[]> {
-  const words = page ? toWords(readCharacters(page)) : []
+  const words = (page && withPageText(page, toWords)) ?? []
   return Promise.all(
     sheet.parts.map(async ({ number, crop }) => {
       const positions = words.flatMap(({ word, box }) => {

@@ -1,8 +1,6 @@
 import { expect, test } from 'vitest'
 import { findTextLinks } from './textLinks'
 
-const characters = (text: string) => Array.from(text, (character) => ({ text: character, box: null }))
-
 test.each([
   ['see https://a.example/b?c=1#d, then', ['https://a.example/b?c=1#d']],
   ['(www.example.org/a_(b)).', ['http://www.example.org/a_(b)']],
@@ -15,13 +13,13 @@ test.each([
   ['ISBN 978-3-16-148410-0, room 1234567', []],
   ['www. is no address, nor is a@b', []]
 ])('%s', (text, urls) => {
-  expect(findTextLinks(characters(text), 'all').map(({ url }) => url)).toEqual(urls)
+  expect(findTextLinks(Array.from(text), 'all').map(({ url }) => url)).toEqual(urls)
 })
 
 test('only the kinds asked for become links, in their place', () => {
   const text = 'www.example.org 555-123-4567'
-  expect(findTextLinks(characters(text), 'url')).toEqual([
+  expect(findTextLinks(Array.from(text), 'url')).toEqual([
     { url: 'http://www.example.org', start: 0, end: 15 }
   ])
-  expect(findTextLinks(characters(text), 'tel')).toEqual([{ url: 'tel:5551234567', start: 16, end: 28 }])
+  expect(findTextLinks(Array.from(text), 'tel')).toEqual([{ url: 'tel:5551234567', start: 16, end: 28 }])
 })

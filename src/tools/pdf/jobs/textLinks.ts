@@ -1,4 +1,4 @@
-import { type Character, DIVISION } from './PageText.ts'
+import { DIVISION } from './PageText.ts'
 
 /** A stretch of characters that is an address. */
 export interface TextLink {
@@ -22,8 +22,8 @@ const PHONE_SHAPES = [
 const DATE = /^\d{1,2}([ ./-])\d{1,2}\1\d{2,4}$/
 
 /** Finds web and e-mail addresses ("url"), phone numbers ("tel") or both ("all") in the text of a page. */
-export function findTextLinks(characters: Character[], kinds: string): TextLink[] {
-  const text = characters.map((character) => toUnit(character.text)).join('')
+export function findTextLinks(characters: string[], kinds: string): TextLink[] {
+  const text = characters.map(toUnit).join('')
   const links: TextLink[] = []
   const add = (start: number, shown: string, url: string) => {
     const end = start + shown.length
@@ -46,7 +46,8 @@ export function findTextLinks(characters: Character[], kinds: string): TextLink[
 }
 
 /** One code unit a character keeps places in the text and in the list the same. A divided address goes on. */
-const toUnit = (text: string) => (text === DIVISION ? '-' : text.length === 1 ? text : '\ufffd')
+const toUnit = (character: string) =>
+  character === DIVISION ? '-' : character.length === 1 ? character : '\ufffd'
 
 function withoutClosing(address: string) {
   const end = CLOSING.exec(address)?.[0] ?? ''

@@ -5,11 +5,11 @@ import { toWords } from './toWords'
 /** Characters of equal size, one line below the other. */
 function page(text: string) {
   let [x, y] = [0, 0]
-  return Array.from(text, (character) => {
-    const box = /\s/.test(character) ? null : { x: x++, y, width: 1, height: 1 }
+  const boxes = Array.from(text, (character) => {
     if (character === '\n') [x, y] = [0, y + 1]
-    return { text: character, box }
+    return /\s/.test(character) ? null : { x: x++, y, width: 1, height: 1 }
   })
+  return { characters: Array.from(text), boxOf: (index: number) => boxes[index] }
 }
 
 test.each([

@@ -1,5 +1,5 @@
 import type { Box } from '../pageLayout.ts'
-import { type Character, DIVISION, unite } from './PageText.ts'
+import { DIVISION, type PageText, unite } from './PageText.ts'
 
 export interface PlacedWord {
   /** With the blank that follows it: readers join words as they stand. */
@@ -11,31 +11,32 @@ export interface PlacedWord {
 const UNSPACED = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\u3000-\u303f\uff00-\uff60]/u
 const FIRST_UNSPACED = '\u2e80'
 
-export function toWords(characters: Character[]): PlacedWord[] {
+export function toWords({ characters, boxOf }: PageText): PlacedWord[] {
   const words: PlacedWord[] = []
-  let text = ''
-  let boxes: Box[] = []
+  let word = ''
+  let box: Box | null = null
   let isDivided = false
 
   const end = () => {
-    if (text && boxes.length) words.push({ word: text, box: unite(boxes) })
-    text = ''
-    boxes = []
+    if (word && box) words.push({ word, box })
+    word = ''
+    box = null
   }
-  for (const character of characters) {
-    if (character.text === DIVISION) {
+  for (const [index, character] of characters.entries()) {
+    if (character === DIVISION) {
       end()
       isDivided = true
-    } else if (!character.text.trim()) {
+    } else if (!character.trim()) {
       end()
       const last = words.at(-1)
-      if (last && character.text && !isDivided && !last.word.endsWith(' ')) last.word += ' '
-    } else if (character.text > ' ') {
+      if (last && character && !isDivided && !last.word.endsWith(' ')) last.word += ' '
+    } else if (character > ' ') {
       isDivided = false
-      const standsAlone = character.text >= FIRST_UNSPACED && UNSPACED.test(character.text)
+      const standsAlone = character >= FIRST_UNSPACED && UNSPACED.test(character)
       if (standsAlone) end()
-      text += character.text
-      if (character.box) boxes.push(character.box)
+      word += character
+      const place = boxOf(index)
+      if (place) box = box ? unite(box, place) : place
       if (standsAlone) end()
     }
   }

@@ -25,6 +25,13 @@ export async function startPdfium(code: WebAssembly.Module): Promise<Pdfium> {
   return pdfium
 }
 
+/**
+ * One of the library's functions without the wrapper that checks and converts its numbers, for those that are called
+ * for every character of a book.
+ */
+export const bareFunction = ({ pdfium }: Pdfium, name: keyof Pdfium) =>
+  (pdfium as unknown as Record<string, (...numbers: number[]) => number>)[`_${name}`]
+
 /** Runs work with a piece of the library's memory. */
 export function withMemory<Result>(
   { pdfium }: Pdfium,
