@@ -32,7 +32,7 @@ function apply(change: Change) {
 }
 
 window.opening?.then(
-  (viewer) => viewer?.turner.settled.on(() => rememberPreviewedPage(viewer.settings, viewer.page)),
+  (viewer) => viewer?.turner.turned.on(() => rememberPreviewedPage(viewer.settings, viewer.page)),
   () => {
     // The page itself says why the book didn't open.
   }
