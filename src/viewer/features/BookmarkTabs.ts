@@ -36,7 +36,12 @@ export class BookmarkTabs {
     const isAtSides = onSideEdge && !boundAtTop
     const edge = isAtSides ? pageHeight : pageWidth
     const length = Math.min(MOST_LENGTH, (edge - 24) / Math.max(1, tabs.length))
-    const room = isAtSides ? Math.max(spine.x, viewer.stage.width - spine.x) - pageWidth : spine.y
+    const { width, height } = viewer.stage
+    const room = isAtSides
+      ? Math.max(spine.x, width - spine.x) - pageWidth
+      : boundAtTop
+        ? Math.max(spine.y, height - spine.y) - pageHeight
+        : spine.y
     const isSlim = room < SLIM_DEPTH
     const depth = isSlim ? SLIM_DEPTH : DEPTH
     const classes = { 'fx-at-sides': isAtSides, 'fx-textured': hasTexture, 'fx-slim': isSlim }

@@ -5,10 +5,13 @@ type Stop = () => void
 
 /** The tool that holds the pointer at present. */
 let active: { button: HTMLButtonElement; stop: Stop } | null = null
+/** On phones the toolbar stays while a tool is held: a tap no longer brings it back. */
+const HOLDING = 'fx-holding-tool'
 
 function letGo() {
   active?.button.setAttribute('aria-pressed', 'false')
   active?.stop()
+  document.body.classList.remove(HOLDING)
   active = null
 }
 
@@ -28,6 +31,7 @@ export function addPointerTool(viewer: Viewer, tool: Omit<Tool, 'run'>, start: (
       const stop = await start()
       letGo()
       active = { button, stop }
+      document.body.classList.add(HOLDING)
       button.setAttribute('aria-pressed', 'true')
     }
   })
