@@ -14,6 +14,7 @@ import { addMagnifier } from './magnifier.ts'
 import { addPageHistory } from './pageHistory.ts'
 import { addPageInAddress } from './pageInAddress.ts'
 import { addPhone } from './phone.ts'
+import { addPlacedItems } from './placedItems.ts'
 import { addPrint } from './print.ts'
 import { addRightClickStop } from './rightClick.ts'
 import { addScene } from './scene.ts'
@@ -53,6 +54,7 @@ export const FEATURES: Feature[] = [
   addLogos,
   addSharpness,
   addWatermark,
+  addPlacedItems,
   addScene,
   addVoice,
   addPageInAddress,

@@ -4,6 +4,7 @@ import { element } from '../dom.ts'
 import { pagesOf } from '../turn/spreads.ts'
 import type { Viewer } from '../Viewer.ts'
 import type { Feature } from './index.ts'
+import { printedItems } from './placedItems.ts'
 import { printedWatermark } from './watermark.ts'
 
 type Choice = 'all' | 'current' | 'range'
@@ -101,7 +102,7 @@ async function sheetOf({ files, book, settings }: Viewer, page: number): Promise
   return element(
     'section',
     {},
-    element('div', { style: shape }, picture, ...printedWatermark(settings, book))
+    element('div', { style: shape }, picture, await printedItems(page), ...printedWatermark(settings, book))
   )
 }
 

@@ -1,26 +1,13 @@
 /** pageItems.min.js: what lies on the pages besides their picture. Loaded once the first pages stand. */
 import type { BookEditor, LinkAnnotation } from '@share/book/editorData.ts'
+import type { PlacedItem } from '@share/book/placedItems.ts'
 import { safeAddress } from '../book/addresses.ts'
 import { element } from '../dom.ts'
 import { laterParts } from '../features/later/index.ts'
 
-/** An element that the multimedia editor has placed; its measures are pixels of the editor's page. */
-interface PlacedItem {
-  style?: Record<'left' | 'top' | 'width' | 'height', string>
-  actionList?: { linkList?: { urlHead?: string; url?: string }[] }[]
-}
-
-interface EditedPage {
-  items?: PlacedItem[]
-  /** The links of a page that was put in after the editor had saved. */
-  insertPageLink?: LinkAnnotation[] | null
-}
-
 declare global {
   interface Window {
     pageEditor?: Partial<BookEditor>
-    /** The multimedia editor's data. Before its first save `pages` is only a number. */
-    readerConfig?: { pageConfig?: { pageWidth: number; pageHeight: number }; pages?: EditedPage[] | number }
     pageItems?: { fillPage: typeof fillPage }
   }
 }

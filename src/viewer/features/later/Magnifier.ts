@@ -1,6 +1,6 @@
 import { element } from '../../dom.ts'
-import { decodePicture, type DecodedPicture } from '../../pages/decode.ts'
-import { fit } from '../../pages/PageSurface.ts'
+import { decodePicture } from '../../pages/decode.ts'
+import { PageSurface } from '../../pages/PageSurface.ts'
 import type { Point } from '../../turn/geometry.ts'
 import { sidesOf } from '../../turn/spreads.ts'
 import type { Viewer } from '../../Viewer.ts'
@@ -10,7 +10,7 @@ const POWER = 2.4
 const SIZE = 260
 const SIZE_ON_PHONES = 190
 
-/** A round glass over the pages, which shows their full pictures. */
+/** A round glass over the pages, which shows them in all their detail. */
 export class Magnifier {
   private readonly size: number
   private readonly density = Math.min(2, devicePixelRatio || 1)
@@ -26,7 +26,7 @@ export class Magnifier {
     },
     this.glass
   )
-  private readonly pictures = new Map<number, DecodedPicture>()
+  private pages: PageSurface[] = []
   private readonly stopFollowing: () => void
   private at: Point | null = null
 
@@ -47,18 +47,22 @@ export class Magnifier {
   }
 
   private forget() {
-    for (const picture of this.pictures.values()) picture.close()
-    this.pictures.clear()
+    for (const page of this.pages) page.free()
+    this.pages = []
   }
 
   private async load() {
-    const { turner, files } = this.viewer
+    const { turner, files, surfaces } = this.viewer
     const { spread } = turner
     this.forget()
-    for (const { page } of sidesOf(spread)) {
+    for (const { page, side } of sidesOf(spread)) {
       const picture = await decodePicture(await files.picture(page)).catch(() => null)
       if (turner.spread !== spread || !this.field.isConnected) return picture?.close()
-      if (picture) this.pictures.set(page, picture)
+      const surface = new PageSurface(page, side)
+      const { look } = surfaces
+      surface.paint(picture, 'sharp', { ...look, density: this.density * POWER })
+      picture?.close()
+      this.pages.push(surface)
     }
     this.draw()
   }
@@ -76,7 +80,7 @@ export class Magnifier {
   private draw() {
     if (!this.at) return
     const { context, size, density, viewer } = this
-    const { turner, zoom, surfaces } = viewer
+    const { turner, zoom } = viewer
     const { spine, pageWidth, pageHeight, boundAtTop } = turner.restingFrame
     const point = zoom.toStage(this.at)
     const power = POWER * zoom.scale
@@ -87,16 +91,11 @@ export class Magnifier {
     context.translate(size / 2, size / 2)
     context.scale(power, power)
     context.translate(spine.x - point.x, spine.y - point.y)
-    for (const { page, side } of sidesOf(turner.spread)) {
-      const picture = this.pictures.get(page)
+    for (const { canvas, side } of this.pages) {
       const isBefore = side === 'left'
       const x = isBefore && !boundAtTop ? -pageWidth : 0
       const y = isBefore && boundAtTop ? -pageHeight : 0
-      context.fillStyle = surfaces.look.paper
-      context.fillRect(x, y, pageWidth, pageHeight)
-      if (!picture) continue
-      const place = fit(picture, { width: pageWidth, height: pageHeight }, surfaces.look.stretch)
-      context.drawImage(picture.source, x + place.x, y + place.y, place.width, place.height)
+      context.drawImage(canvas, x, y, pageWidth, pageHeight)
     }
   }
 }

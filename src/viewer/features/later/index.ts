@@ -1,9 +1,10 @@
 import { drawCode } from './drawCode.ts'
 import { Magnifier } from './Magnifier.ts'
 import { Annotator } from './notes/Annotator.ts'
+import { PlacedItems } from './placed/PlacedItems.ts'
 import { Scene } from './scenes/Scene.ts'
 import { VoiceAssistant } from './voice/VoiceAssistant.ts'
 
 /** What features need only once the book is open, or when the reader asks for it. */
-export const laterParts = { Annotator, Magnifier, Scene, VoiceAssistant, drawCode }
+export const laterParts = { Annotator, Magnifier, PlacedItems, Scene, VoiceAssistant, drawCode }
 export type LaterParts = typeof laterParts

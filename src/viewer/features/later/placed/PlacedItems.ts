@@ -1,0 +1,109 @@
+import type { PlacedItem, ReaderConfig } from '@share/book/placedItems.ts'
+import { element } from '../../../dom.ts'
+import type { Viewer } from '../../../Viewer.ts'
+import { drawItem } from './drawItem.ts'
+import { editorFile } from './editorFile.ts'
+
+/** How wide the items of a printed page are drawn, in pixels: about 200 to the inch. */
+const PRINTED_WIDTH = 1654
+
+/** Pictures, texts and shapes are part of the paper and turn with it; players come when the page lies still. */
+export class PlacedItems {
+  private readonly pictures = new Map<string, HTMLImageElement>()
+  private readonly pageWidth: number
+  private readonly pageHeight: number
+  private repainting = 0
+
+  constructor(
+    private readonly viewer: Viewer,
+    private readonly config: ReaderConfig
+  ) {
+    const { surfaces, view, silenced } = viewer
+    this.pageWidth = config.pageConfig?.pageWidth || 1
+    this.pageHeight = config.pageConfig?.pageHeight || 1
+    surfaces.decorate((context, page, size) => this.draw(context, page, size.width, size.height))
+    view.addLayer((page, layer) => this.fill(page, layer))
+    silenced.on(() =>
+      view.element.querySelectorAll<HTMLMediaElement>('.fx-player').forEach((media) => media.pause())
+    )
+  }
+
+  /** What lies on a page, to be printed over its picture. */
+  async printed(page: number): Promise<HTMLCanvasElement | null> {
+    const drawn = this.on(page).flatMap(({ content }) => content ?? [])
+    if (!drawn.some(({ kind }) => ['picture', 'text', 'shape'].includes(kind))) return null
+    const pictures = drawn.flatMap((content) =>
+      content.kind === 'picture' ? (this.load(content.src) ?? []) : []
+    )
+    await Promise.all(pictures.map((picture) => picture.decode().catch(() => {})))
+    const height = Math.round((PRINTED_WIDTH * this.pageHeight) / this.pageWidth)
+    const canvas = element('canvas', { width: PRINTED_WIDTH, height })
+    this.draw(canvas.getContext('2d')!, page, PRINTED_WIDTH, height)
+    return canvas
+  }
+
+  private on(page: number): PlacedItem[] {
+    const { pages } = this.config
+    return (Array.isArray(pages) && pages[page - 1]?.items) || []
+  }
+
+  private draw(context: CanvasRenderingContext2D, page: number, width: number, height: number) {
+    context.scale(width / this.pageWidth, height / this.pageHeight)
+    for (const item of this.on(page)) drawItem(context, item, (src) => this.ready(src))
+  }
+
+  private ready(src: string): HTMLImageElement | null {
+    const picture = this.load(src)
+    return picture?.naturalWidth ? picture : null
+  }
+
+  private load(src: string): HTMLImageElement | null {
+    const file = editorFile(src)
+    if (!file) return null
+    const known = this.pictures.get(file)
+    if (known) return known
+    const load = () => {
+      // The pictures of a page come close together.
+      clearTimeout(this.repainting)
+      this.repainting = window.setTimeout(() => this.viewer.repaint(), 60)
+    }
+    const picture = element('img', { src: file, alt: '', load })
+    this.pictures.set(file, picture)
+    return picture
+  }
+
+  private fill(page: number, layer: HTMLElement) {
+    const share = (length: string, whole: number) => `${(parseFloat(length) / whole) * 100}%`
+    for (const item of this.on(page)) {
+      const made = player(item) ?? readable(item)
+      if (!made) continue
+      const { left, top, width, height } = item.style!
+      made.style.cssText =
+        `left:${share(left, this.pageWidth)};top:${share(top, this.pageHeight)};` +
+        `width:${share(width, this.pageWidth)};height:${share(height, this.pageHeight)}`
+      layer.append(made)
+    }
+  }
+}
+
+function player({ style, content }: PlacedItem): HTMLElement | null {
+  if (!style || (content?.kind !== 'video' && content?.kind !== 'sound')) return null
+  const src = editorFile(content.src)
+  if (!src) return null
+  return element(content.kind === 'video' ? 'video' : 'audio', {
+    class: 'fx-player fx-control',
+    src,
+    controls: true,
+    playsinline: true,
+    preload: 'metadata',
+    loop: content.loops,
+    autoplay: content.playsByItself,
+    poster: content.kind === 'video' && content.poster ? editorFile(content.poster) : null
+  })
+}
+
+/** Screen readers can't see what is drawn. */
+function readable({ style, content }: PlacedItem): HTMLElement | null {
+  const text = content?.kind === 'text' ? content.text : content?.kind === 'picture' ? content.alt : ''
+  return style && text ? element('div', { class: 'fx-text' }, text) : null
+}
