@@ -15,6 +15,5 @@ export function forgetPreviousBook() {
   Main.UPDATE_PHONE_NUM(new ConfigPhoneNumber())
   SecondarySider.SET_PAGE_INFO_ARR({})
   SecondarySider.SET_USE_LANGUAGE({ lang: [], isSetDefault: true })
-  SecondarySider.SAVE_ENABLE_PASSWORD()
   ToolBar.HtmlOutputSetting.isGet = false
 }

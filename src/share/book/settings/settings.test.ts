@@ -73,6 +73,10 @@ test('searching shows matching settings with their groups open', () => {
   ).toEqual(['ZoomMapVisible'])
   expect(tree.filter((section) => section.isShow).map((section) => section.key)).toEqual(['ToolBarsSettings'])
 
+  dealSearchSetting(tree, 'domainaccess')
+  expect(tree.filter((section) => section.isShow)).toEqual([])
+
+  dealSearchSetting(tree, 'zoommap')
   expect(() => dealSearchSetting(tree, '(')).toThrow()
   expect(leavesOf(tree).filter((node) => node.isShow)).toHaveLength(1)
 

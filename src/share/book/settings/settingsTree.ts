@@ -52,7 +52,8 @@ export function dealSearchSetting(settingData: SettingsTreeNode[], searchContent
     } else {
       node.isShow = pattern.test(node.title) || pattern.test(node.desc)
     }
-    return node.isShow
+    // A group of which nobody would see anything stays away.
+    return node.isShow && !node.isHide
   }
   settingData.forEach(filter)
   if (!searchContent) settingData.forEach((group, index) => (group.isShowComposite = index === 0))
