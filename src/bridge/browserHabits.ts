@@ -1,8 +1,7 @@
 /** What a browser does by itself and a desktop program does not. The page's own handlers come first. */
 const KEYS = ['F1', 'F3', 'F5', 'F6', 'F7', 'F12']
-const KEYS_WITH_CONTROL = [...'abcdefghijklmnopqrstuvwxyz0123456789+-='].filter(
-  (key) => !'acvxyz'.includes(key)
-)
+/** All but editing. The keys that make everything larger or smaller stay too. */
+const LETTERS_WITH_CONTROL = /^[bd-uw]$/i
 const KEYS_WITH_ALT = ['ArrowLeft', 'ArrowRight', 'Home']
 
 const isEditable = (target: EventTarget | null) =>
@@ -13,7 +12,7 @@ export function dropBrowserHabits() {
     const { key, ctrlKey, metaKey, altKey } = event
     const isHabit =
       KEYS.includes(key) ||
-      ((ctrlKey || metaKey) && !altKey && KEYS_WITH_CONTROL.includes(key.toLowerCase())) ||
+      ((ctrlKey || metaKey) && !altKey && LETTERS_WITH_CONTROL.test(key)) ||
       (altKey && KEYS_WITH_ALT.includes(key))
     if (isHabit) event.preventDefault()
   })

@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync, statSync } from 'node:fs'
+import { existsSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import { afterAll, expect, test, vi } from 'vitest'
@@ -21,4 +21,20 @@ test('a secret is read back by the same user only, and never shows its text', as
   expect(statSync(file).mode & 0o777).toBe(0o600)
   await expect(new Secrets('app', path.join(folder, 'other')).unprotect(secret)).rejects.toThrow()
   await expect(new Secrets('app', folder).unprotect(secret.slice(0, -4) + 'AAAA')).rejects.toThrow()
+})
+
+test('the key lies in the keyring where the desktop has one', async () => {
+  const keyring = path.join(folder, 'keyring')
+  const tool = `#!/bin/sh\ncase $1 in store) cat > "${keyring}";; lookup) cat "${keyring}";; esac`
+  writeFileSync(path.join(folder, 'secret-tool'), tool, { mode: 0o755 })
+  vi.stubEnv('PATH', `${folder}:${process.env.PATH}`)
+  vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', 'unix:path=/run/bus')
+  const own = path.join(folder, 'with-keyring')
+  const secret = await new Secrets('app', own).protect('token')
+  expect(await new Secrets('app', own).unprotect(secret)).toBe('token')
+  expect(existsSync(own)).toBe(false)
+
+  rmSync(keyring)
+  vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', '')
+  await expect(new Secrets('app', own).unprotect(secret)).rejects.toThrow('keyring')
 })
