@@ -5,36 +5,56 @@ import path from 'node:path'
 import sharp from 'sharp'
 import { PDFCallBack } from '@share/moduleTypes/pdfCallBack.ts'
 import { ConvertError } from './convertError.ts'
-import { type DrawOptions, encode } from './jobs/drawSheet.ts'
+import { type DrawOptions, encode, limitScale } from './jobs/drawSheet.ts'
 import type { BookPage } from './pageLayout.ts'
+import type { PdfFile } from './pdfium/PdfFile.ts'
 import type { PdfSource } from './sharing/jobs.ts'
 import { type Sheet, toSheets } from './sharing/sheets.ts'
 
 /** So many pages wait on the disk, uncompressed, for each Ghostscript that runs. */
 const PAGES_A_RUN = 8
 
+/** Pages that one run of Ghostscript draws, all at the same scale. */
+interface Batch {
+  sheets: Sheet[]
+  scale: number
+}
+
 /** Has the user's Ghostscript draw the pages of the book, given in the order of the options' files. */
 export async function drawWithGhostscript(
+  file: PdfFile,
   source: PdfSource,
   pages: BookPage[],
   options: DrawOptions,
   onSheet: () => void
 ) {
-  // Ghostscript draws pages in the order of the PDF, whatever it is asked.
-  const sheets = toSheets(pages).sort((a, b) => a.page - b.page)
+  const batches = toBatches(file, pages, options)
   const drawNext = async () => {
-    for (let batch = sheets.splice(0, PAGES_A_RUN); batch.length; batch = sheets.splice(0, PAGES_A_RUN)) {
+    for (let batch = batches.shift(); batch; batch = batches.shift()) {
       await drawBatch(source, batch, options, onSheet)
     }
   }
   await Promise.all(Array.from({ length: source.threads ?? availableParallelism() }, drawNext))
 }
 
-async function drawBatch(source: PdfSource, batch: Sheet[], options: DrawOptions, onSheet: () => void) {
+function toBatches(file: PdfFile, pages: BookPage[], { series }: DrawOptions): Batch[] {
+  const [wanted] = series.flatMap(({ size }) => ('scale' in size ? size.scale : []))
+  const batches: Batch[] = []
+  // Ghostscript draws pages in the order of the PDF, whatever it is asked.
+  for (const sheet of toSheets(pages).sort((a, b) => a.page - b.page)) {
+    const scale = limitScale(wanted, file.pageSize(sheet.page))
+    const last = batches.at(-1)
+    if (last?.scale === scale && last.sheets.length < PAGES_A_RUN) last.sheets.push(sheet)
+    else batches.push({ sheets: [sheet], scale })
+  }
+  return batches
+}
+
+async function drawBatch(source: PdfSource, batch: Batch, options: DrawOptions, onSheet: () => void) {
   const folder = await mkdtemp(path.join(tmpdir(), 'gs-pages-'))
   try {
-    await runGhostscript(source, batch, pointScale(options), folder)
-    for (const [index, sheet] of batch.entries()) {
+    await runGhostscript(source, batch, folder)
+    for (const [index, sheet] of batch.sheets.entries()) {
       await cutOut(path.join(folder, `${index + 1}.tif`), sheet, options)
       onSheet()
     }
@@ -43,11 +63,7 @@ async function drawBatch(source: PdfSource, batch: Sheet[], options: DrawOptions
   }
 }
 
-/** Pixels a point of the series that sets them. */
-const pointScale = ({ series }: DrawOptions) =>
-  series.flatMap(({ size }) => ('scale' in size ? size.scale : []))[0]
-
-const runGhostscript = ({ pdf, password }: PdfSource, batch: Sheet[], scale: number, folder: string) =>
+const runGhostscript = ({ pdf, password }: PdfSource, { sheets, scale }: Batch, folder: string) =>
   new Promise<void>((resolve, reject) => {
     const args = [
       '-dSAFER',
@@ -60,7 +76,7 @@ const runGhostscript = ({ pdf, password }: PdfSource, batch: Sheet[], scale: num
       '-dGraphicsAlphaBits=4',
       '-dUseCropBox',
       `-sPDFPassword=${password}`,
-      `-sPageList=${batch.map(({ page }) => page + 1).join(',')}`,
+      `-sPageList=${sheets.map(({ page }) => page + 1).join(',')}`,
       `-sOutputFile=${path.join(folder, '%d.tif')}`,
       pdf
     ]

@@ -26,6 +26,7 @@ interface Picture {
 }
 
 const BYTES_A_PIXEL = 3
+const MOST_PIXELS_A_SIDE = 6000
 const BGR = 2
 const WHITE = 0xff
 const UPRIGHT = 0
@@ -55,6 +56,10 @@ export async function drawSheet(page: PdfPage | null, sheet: Sheet, options: Dra
   return { isReadable: page !== null }
 }
 
+/** A poster at the resolution of a letter is more than the memory holds, and than a book shows. */
+export const limitScale = (scale: number, pageSize: [width: number, height: number]) =>
+  Math.min(scale, MOST_PIXELS_A_SIDE / Math.max(...pageSize))
+
 /** Settings that take a fraction of the time that the smallest files would. */
 export const encode = (picture: Sharp, { format, quality }: DrawOptions) =>
   format === 'png' ? picture.png({ compressionLevel: 2 }) : picture.jpeg({ quality, optimiseCoding: false })
@@ -67,7 +72,10 @@ function draw(
   size: PictureSeries['size']
 ): Picture {
   const [cropWidth, cropHeight] = [pageWidth * crop.width, pageHeight * crop.height]
-  const scale = 'scale' in size ? size.scale : size.longest / Math.max(cropWidth, cropHeight)
+  const scale =
+    'scale' in size
+      ? limitScale(size.scale, [pageWidth, pageHeight])
+      : size.longest / Math.max(cropWidth, cropHeight)
   const width = Math.max(Math.round(cropWidth * scale), 1)
   const height = Math.max(Math.round(cropHeight * scale), 1)
 

@@ -49,8 +49,8 @@ export async function convertWhole(options: WholeOptions) {
   const report = progressOf(new Set(bookPages.map(({ page }) => page)).size, (percentage) =>
     String(Math.floor(percentage))
   )
-  const draw = options.usesGhostscript ? drawWithGhostscript : drawPages
-  await draw(options, bookPages, pictures, report)
+  if (options.usesGhostscript) await drawWithGhostscript(file, options, bookPages, pictures, report)
+  else await drawPages(options, bookPages, pictures, report)
 
   if (options.hasTexts) {
     await writeSearchTexts(options, bookPages, searchDir, path.join(searchDir, 'book_config.js'))
