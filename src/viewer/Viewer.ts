@@ -139,8 +139,10 @@ export class Viewer {
 
     this.fitSurfaces()
     turner.open(layout.spreads(), firstPage)
-    addReadableText(this)
-    void addPageItems(this)
+    this.opened.on(() => {
+      addReadableText(this)
+      void addPageItems(this)
+    })
   }
 
   /** Resolves when the pages in sight have a picture, if only a rough one. */
@@ -153,7 +155,7 @@ export class Viewer {
 
   /** Draws all pages anew, after something that shows on every one of them. */
   repaint() {
-    this.surfaces.change()
+    this.surfaces.renew()
   }
 
   /** The first page in sight. */

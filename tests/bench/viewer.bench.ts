@@ -31,9 +31,9 @@ export default async function () {
 
 async function openFrom(browser: Browser, folder: string, pageCount: number) {
   await writeTestBook(folder, { pageCount, pageHeight: 3000 })
-  const start = performance.now()
   const page = await openBook(browser, `${pathToFileURL(folder)}/index.html`)
-  return { page, firstPage: Math.round(performance.now() - start) }
+  const firstPage = await page.evaluate(() => performance.getEntriesByName('first pages')[0].startTime)
+  return { page, firstPage: Math.round(firstPage) }
 }
 
 /** Turns page after page and watches the browser's frames. */

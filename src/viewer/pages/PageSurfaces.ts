@@ -1,5 +1,5 @@
 import { Signal } from '../Signal.ts'
-import { decodePicture, type DecodedPicture } from './decode.ts'
+import { loadPicture, type DecodedPicture, type LoadedPicture } from './decode.ts'
 import type { PageFiles } from './PageFiles.ts'
 import { PageSurface, type PageDecoration, type PageLook, type Quality, type Side } from './PageSurface.ts'
 
@@ -22,13 +22,15 @@ export class PageSurfaces {
   readonly painted = new Signal<PageSurface>()
   look: PageLook = { width: 1, height: 1, density: 1, paper: '#ffffff', stretch: false, decorations: [] }
   private readonly surfaces = new Map<string, PageSurface>()
+  /** Pictures under way, and those that wait to be drawn. */
+  private readonly files = new Map<PageSurface, Promise<LoadedPicture>>()
   private wanted: WantedPage[] = []
   private inSight = 0
   private isWorking = false
   private isStill = true
   private restTimer = 0
 
-  constructor(private readonly files: PageFiles) {}
+  constructor(private readonly pageFiles: PageFiles) {}
 
   get(page: number, side: Side): PageSurface {
     const name = page + side
@@ -63,7 +65,13 @@ export class PageSurfaces {
   }
 
   /** Pages keep what they show until they are drawn with the new look. */
-  change(look: Partial<PageLook> = {}) {
+  change(look: Partial<PageLook>) {
+    const isNew = Object.entries(look).some(([key, value]) => this.look[key as keyof PageLook] !== value)
+    if (isNew) this.renew(look)
+  }
+
+  /** Draws all pages anew, after something that their decorations show has changed. */
+  renew(look: Partial<PageLook> = {}) {
     this.look = { ...this.look, ...look }
     clearTimeout(this.restTimer)
     this.restTimer = window.setTimeout(() => void this.work(), REST)
@@ -86,30 +94,51 @@ export class PageSurfaces {
 
   private next(): PageSurface | undefined {
     const surfaces = this.wanted.map(({ page, side }) => this.get(page, side))
-    return surfaces.find(({ quality, look }) =>
-      this.isStill ? quality !== 'sharp' || look !== this.look : quality === 'blank'
-    )
+    const missing = surfaces.filter((surface) => !this.isReady(surface))
+    // Files travel while paper moves. Those of other pages wait until the pages in sight are there.
+    const isSightReady = surfaces.slice(0, this.inSight).every((surface) => this.isReady(surface))
+    for (const surface of missing) {
+      if (isSightReady || surfaces.indexOf(surface) < this.inSight) this.fetch(surface)
+    }
+    return this.isStill ? missing[0] : missing.find(({ quality }) => quality === 'blank')
+  }
+
+  private isReady({ quality, look }: PageSurface) {
+    return quality === 'sharp' && look === this.look
+  }
+
+  private fetch(surface: PageSurface): Promise<LoadedPicture> {
+    const known = this.files.get(surface)
+    if (known) return known
+    const file = this.pageFiles.picture(surface.page).then(loadPicture)
+    // Whoever draws the page hears of a failure.
+    file.catch(() => {})
+    this.files.set(surface, file)
+    return file
   }
 
   private async prepare(surface: PageSurface) {
     const isInSight = this.wanted.slice(0, this.inSight).some(({ page }) => page === surface.page)
     // A thumbnail is there at once and costs next to nothing: enough for paper in motion, and until the page has come.
     const rough =
-      surface.quality === 'blank' && (isInSight || !this.isStill) ? this.load(surface, 'rough') : null
-    await (this.isStill ? this.load(surface, 'sharp') : rough)
+      surface.quality === 'blank' && (isInSight || !this.isStill) ? this.draw(surface, 'rough') : null
+    await (this.isStill ? this.draw(surface, 'sharp') : rough)
   }
 
-  private async load(surface: PageSurface, quality: Quality) {
+  private async draw(surface: PageSurface, quality: Quality) {
     const { page, side } = surface
-    const { look } = this
     let picture: DecodedPicture | null = null
     try {
-      picture = await decodePicture(
-        await (quality === 'sharp' ? this.files.picture(page) : this.files.thumbnail(page))
-      )
+      const file = await (quality === 'sharp'
+        ? this.fetch(surface)
+        : this.pageFiles.thumbnail(page).then(loadPicture))
+      // Paper has begun to move while the file was under way.
+      if (quality === 'sharp' && !this.isStill) return
+      picture = await file()
     } catch (error) {
       console.error(`Page ${page} can't be shown.`, error)
     }
+    const { look } = this
     const isBetter = quality === 'sharp' || surface.quality === 'blank'
     if (isBetter && this.surfaces.get(page + side) === surface) {
       if (picture) surface.paint(picture, quality, look)
@@ -118,13 +147,16 @@ export class PageSurfaces {
       this.painted.emit(surface)
     }
     picture?.close()
+    if (quality === 'sharp') this.files.delete(surface)
   }
 
   private letGo() {
     const wanted = new Set(this.wanted.map(({ page, side }) => page + side))
     const unwanted = [...this.surfaces.keys()].filter((name) => !wanted.has(name))
     for (const name of unwanted.slice(0, Math.max(0, unwanted.length - SPARE))) {
-      this.surfaces.get(name)!.free()
+      const surface = this.surfaces.get(name)!
+      surface.free()
+      this.files.delete(surface)
       this.surfaces.delete(name)
     }
   }

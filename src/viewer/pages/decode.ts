@@ -6,15 +6,21 @@ export interface DecodedPicture {
   close(): void
 }
 
+/** A picture file that has arrived. Decoding it is the costly part. */
+export type LoadedPicture = () => Promise<DecodedPicture>
+
 /** Over the network the browser decodes beside the page; by file address only an image element may read the file. */
 const canFetch = (address: string) => address.startsWith('blob:') || location.protocol.startsWith('http')
 
-export async function decodePicture(address: string): Promise<DecodedPicture> {
+export async function loadPicture(address: string): Promise<LoadedPicture> {
   if (canFetch(address)) {
     const reply = await fetch(address)
     if (!reply.ok) throw new Error(`${address} can't be loaded (${reply.status}).`)
-    const bitmap = await createImageBitmap(await reply.blob())
-    return { source: bitmap, width: bitmap.width, height: bitmap.height, close: () => bitmap.close() }
+    const file = await reply.blob()
+    return async () => {
+      const bitmap = await createImageBitmap(file)
+      return { source: bitmap, width: bitmap.width, height: bitmap.height, close: () => bitmap.close() }
+    }
   }
   const image = new Image()
   // Loaded is enough: drawing decodes it, and would do so again after decode().
@@ -23,10 +29,8 @@ export async function decodePicture(address: string): Promise<DecodedPicture> {
     image.onerror = () => reject(new Error(`${address} can't be loaded.`))
     image.src = address
   })
-  return {
-    source: image,
-    width: image.naturalWidth,
-    height: image.naturalHeight,
-    close: () => (image.src = '')
-  }
+  const { naturalWidth: width, naturalHeight: height } = image
+  return async () => ({ source: image, width, height, close: () => (image.src = '') })
 }
+
+export const decodePicture = async (address: string) => (await loadPicture(address))()

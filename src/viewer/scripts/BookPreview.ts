@@ -60,6 +60,8 @@ window.opening.then(
     if (!viewer) return
     window.viewer = viewer
     await viewer.firstPages()
+    // Read by whoever measures how soon a book can be read.
+    performance.mark('first pages')
     await window.loadingScreen?.finish()
     viewer.opened.emit()
   },
