@@ -59,6 +59,11 @@ export class Settings {
     apply()
   }
 
+  /** Names settings that are read each time they are needed: a change of them needs nothing else. */
+  reads(...keys: string[]) {
+    this.follow(keys, () => {})
+  }
+
   /** Changes a setting and says whether the book shows it already. */
   change(key: string, value: unknown): boolean {
     this.values[key] = value

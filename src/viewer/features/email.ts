@@ -13,7 +13,7 @@ export const addEmail: Feature = (viewer) => {
     setting: 'EmailButtonVisible',
     run: () => openAddress(mailAddress(viewer), 'Self')
   })
-  viewer.settings.follow(['btnShareWithEmailSubject', 'btnShareWithEmailBody'], () => {})
+  viewer.settings.reads('btnShareWithEmailSubject', 'btnShareWithEmailBody')
 }
 
 function mailAddress(viewer: Viewer): string {

@@ -30,7 +30,7 @@ export const addHelp: Feature = (viewer) => {
       run: () => openHelp(viewer)
     })
   }
-  settings.follow(['showBookInstructionOnStart', 'showInstructionOnStart', 'showGestureOnStart'], () => {})
+  settings.reads('showBookInstructionOnStart', 'showInstructionOnStart', 'showGestureOnStart')
   void viewer.opened.next().then(() => {
     if (settings.flag('showBookInstructionOnStart')) openHelp(viewer)
     else if (settings.flag('showInstructionOnStart') || settings.flag('showGestureOnStart'))

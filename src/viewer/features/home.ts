@@ -16,5 +16,5 @@ export const addHome: Feature = ({ toolbar, settings, turner }) => {
       else openAddress(home, settings.choice('OpenWindow', ['Blank', 'Self'], 'Blank'))
     }
   })
-  settings.follow(['HomeURL'], () => {})
+  settings.reads('HomeURL')
 }

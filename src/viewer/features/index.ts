@@ -3,6 +3,7 @@ import { addAbout } from './about.ts'
 import { addAnnotations } from './annotations.ts'
 import { addAutoFlip } from './autoFlip.ts'
 import { addBookmarks } from './bookmarks.ts'
+import { addCornerShadow } from './cornerShadow.ts'
 import { addDownload } from './download.ts'
 import { addEmail } from './email.ts'
 import { addHelp } from './help.ts'
@@ -52,6 +53,7 @@ export const FEATURES: Feature[] = [
   addLanguage,
   addHelp,
   addLogos,
+  addCornerShadow,
   addSharpness,
   addWatermark,
   addPlacedItems,

@@ -17,7 +17,7 @@ export const addLastPage: Feature = (viewer) => {
         void viewer.opened.next().then(offer)
     } else if (settings.flag('restorePageVisible')) remember(name, String(viewer.page))
   })
-  settings.follow(['restorePageVisible'], () => {})
+  settings.reads('restorePageVisible')
 
   function offer() {
     if (!settings.flag('restorePageVisible')) return

@@ -2,7 +2,7 @@ import type { Feature } from './index.ts'
 
 /** Keeps the browser's menu from the pages, when the author wants it. Text fields keep theirs. */
 export const addRightClickStop: Feature = ({ settings }) => {
-  settings.follow(['isStopMouseMenu', 'isStopMouseMenuNew'], () => {})
+  settings.reads('isStopMouseMenu', 'isStopMouseMenuNew')
   document.addEventListener('contextmenu', (event) => {
     const isStopped = settings.flag('isStopMouseMenuNew', settings.flag('isStopMouseMenu', true))
     if (isStopped && !(event.target as Element).closest('input, textarea')) event.preventDefault()

@@ -17,7 +17,7 @@ export const addShare: Feature = (viewer) => {
     setting: 'ShareButtonVisible',
     run: () => openShareWindow(viewer)
   })
-  viewer.settings.follow(['addCurrentPage', 'QRCode'], () => {})
+  viewer.settings.reads('addCurrentPage', 'QRCode')
 }
 
 /** Phones can't photograph their own screen, and a book on the reader's own disk has no address for others. */

@@ -23,7 +23,7 @@ export const addSharpness: Feature = (viewer) => {
     viewer.repaint()
   })
   // Pages always come blurred first and sharp as soon as they can.
-  settings.follow(['highDefinitionConversion'], () => {})
+  settings.reads('highDefinitionConversion')
   surfaces.decorate((context, _page, size) => {
     if (!amount) return
     context.filter = 'url(#fx-sharpen)'

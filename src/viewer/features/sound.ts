@@ -52,7 +52,7 @@ export const addSound: Feature = ({ settings, toolbar, turner, silenced }) => {
     music.volume = Math.min(100, Math.max(0, settings.number('bgSoundVol', 50))) / 100
   })
   settings.follow(['BackgroundSoundLoop'], startMusic)
-  settings.follow(['ZideSound'], () => {})
+  settings.reads('ZideSound')
 
   for (const name of ['pointerup', 'keydown']) document.addEventListener(name, startMusic)
   document.addEventListener('visibilitychange', () => (document.hidden ? music.pause() : startMusic()))

@@ -6,7 +6,7 @@ type Tracker = Window & { dataLayer?: unknown[]; gtag?: (...command: unknown[]) 
 /** Counts readers on the author's own account, for books on the web only. */
 export const addStatistics: Feature = (viewer) => {
   const { settings } = viewer
-  settings.follow(['googleAnalyticsID'], () => {})
+  settings.reads('googleAnalyticsID')
   const account = settings.text('googleAnalyticsID').trim()
   if (!/^[A-Z]+-[\w-]+$/i.test(account) || !/^https?:/.test(location.protocol)) return
   // The author's own preview counts no readers. Its mark is set further down in the page.

@@ -44,7 +44,7 @@ export const addWatermark: Feature = (viewer) => {
     if (picture?.getAttribute('src') === file) return viewer.repaint()
     picture = file ? element('img', { src: file, alt: '', load: () => viewer.repaint() }) : null
   })
-  settings.follow(['printWatermark'], () => {})
+  settings.reads('printWatermark')
   surfaces.decorate((context, _page, size) => {
     if (!picture?.naturalWidth || !settings.flag('showWatermark', true)) return
     const { mark, places, page } = layOut(settings, picture, book)
