@@ -62,7 +62,11 @@ async function press(label: string) {
 
 async function choose(pdf: string) {
   emitter.emit(EmitTypes.GET_PDF_INFO, pdf)
-  await vi.advanceTimersByTimeAsync(100)
+  // The disk is asked about the file, which takes real time.
+  await vi.waitFor(() => {
+    const isRead = ToolBar.uploadPDFPath === pdf || document.querySelector('input[type=password]')
+    expect(isRead).toBeTruthy()
+  })
 }
 
 async function type(selector: string, text: string) {
