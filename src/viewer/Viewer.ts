@@ -28,7 +28,7 @@ import { followBookBody } from './stage/followBookBody.ts'
 import { Gestures } from './stage/Gestures.ts'
 import { Stage } from './stage/Stage.ts'
 import { Wheel } from './stage/Wheel.ts'
-import { Zoom } from './stage/Zoom.ts'
+import { Zoom, type ZoomLimits } from './stage/Zoom.ts'
 import { PageTurner } from './turn/PageTurner.ts'
 import { balanceOf, pagesOf, sidesOf, spreadOfPage } from './turn/spreads.ts'
 import { TurnPainter } from './turn/TurnPainter.ts'
@@ -105,6 +105,7 @@ export class Viewer {
     const closeUps = new CloseUps(zoom, this.files, surfaces, view.slots)
 
     layout.changed.on((hasNewSpreads) => {
+      stage.root.classList.toggle('fx-two-pages', layout.twoPages)
       this.fitSurfaces()
       if (hasNewSpreads) turner.open(layout.spreads(), this.page)
       else turner.refresh()
@@ -183,12 +184,17 @@ export class Viewer {
     this.painter.resize(this.stage.width, this.stage.height, density)
   }
 
-  private zoomLimits() {
+  private zoomLimits(): ZoomLimits {
     const { settings } = this
     const { pageWidth } = this.layout.frame(0)
     const most = Math.max(2, settings.number('maxZoomWidth', 3315) / pageWidth)
-    const step = (settings.number('middleZoomWidth', 0) || Math.max(1500, pageWidth * 2)) / pageWidth
-    return { most, step: Math.min(most, Math.max(1.5, step)) }
+    const scaleOf = (width: number) => Math.min(most, Math.max(1.5, width / pageWidth))
+    return {
+      most,
+      byButton: scaleOf(settings.number('defaultZoomWidth', 1000)),
+      // 0 leaves it to the viewer.
+      byHand: scaleOf(settings.number('middleZoomWidth', 0) || Math.max(1500, pageWidth * 2))
+    }
   }
 
   private followPaper() {

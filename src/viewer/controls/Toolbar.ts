@@ -153,6 +153,8 @@ export class Toolbar {
         '--bar',
         translucent(settings.colour('toolbarColor') || '#333333', settings.number('ToolBarAlpha', 0.8))
       )
+      const bar = settings.colour('toolbarColor') || '#333333'
+      this.element.style.setProperty('--hover', isDark(bar) ? 'rgba(255,255,255,.1)' : 'rgba(0,0,0,.09)')
       style.setProperty('--icon', settings.colour('iconColor') || '#eeeeee')
       style.setProperty('--tip-text', settings.colour('iconFontColor') || '#eeeeee')
       const number = settings.colour('pageNumColor') || '#eeeeee'

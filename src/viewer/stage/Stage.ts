@@ -48,6 +48,10 @@ export class Stage {
         'Stretch'
       )
     })
+    settings.follow(['isSingleBookFullWindowOnMobile', 'pageBackgroundColor'], () => {
+      style.setProperty('--paper', settings.colour('pageBackgroundColor') || '#ffffff')
+      this.root.classList.toggle('fx-paper-around', settings.flag('isSingleBookFullWindowOnMobile'))
+    })
     settings.follow(['backgroundOpacity'], () => {
       style.opacity = String(settings.number('backgroundOpacity', 100) / 100)
     })

@@ -2,6 +2,14 @@ import { Signal } from '../Signal.ts'
 import { clamp, type Point } from '../turn/geometry.ts'
 import type { Stage } from './Stage.ts'
 
+/** As scales of the whole book. */
+export interface ZoomLimits {
+  most: number
+  /** What the zoom button goes to, and what a double click does. */
+  byButton: number
+  byHand: number
+}
+
 /** Enlarges the book and moves it about. Scale 1 shows it whole. */
 export class Zoom {
   readonly changed = new Signal()
@@ -15,7 +23,7 @@ export class Zoom {
   constructor(
     private readonly stage: Stage,
     /** The limits come from the book, in widths of a page. */
-    private readonly limits: () => { most: number; step: number }
+    private readonly limits: () => ZoomLimits
   ) {}
 
   get isActive() {
@@ -26,9 +34,10 @@ export class Zoom {
     return this.limits().most
   }
 
-  /** What a double click or the zoom button does: in, and out again. */
-  toggle(at: Point = this.middle) {
-    this.glide(() => this.to(this.isActive ? 1 : this.limits().step, at))
+  /** In, and out again: about the point that was double-clicked, or by the button. */
+  toggle(at?: Point) {
+    const { byButton, byHand } = this.limits()
+    this.glide(() => this.to(this.isActive ? 1 : at ? byHand : byButton, at ?? this.middle))
   }
 
   step(factor: number, at: Point = this.middle) {

@@ -22,4 +22,10 @@ export function followBookBody(settings: Settings, book: HTMLElement, isPhone: b
       style.setProperty('--corner', `${settings.number('cornerRound', 8)}px`)
     }
   )
+  settings.follow(['ShowTopLeftShadow'], () => {
+    style.setProperty(
+      '--top-left-shadow',
+      settings.flag('ShowTopLeftShadow') ? 'rgba(0, 0, 0, .4)' : 'transparent'
+    )
+  })
 }
