@@ -125,7 +125,11 @@ export class Toolbar {
     const shown = this.tools.filter(({ tool }) => !tool.setting || this.settings.flag(tool.setting))
     const ordered = this.isPhone ? inBookOrder(shown, this.settings.list('buttonsSortXML')) : shown
     const room = Math.floor((width - 24 - this.brand.offsetWidth - this.middle.offsetWidth) / BUTTON_WIDTH)
-    const fitting = ordered.length <= room ? ordered : ordered.slice(0, Math.max(0, room - 1))
+    const places = Math.max(1, room - 1)
+    // On a wide toolbar the last tool stays: it shows the book on the full screen.
+    const spared = this.isPhone ? [] : ordered.slice(-1)
+    const fitting =
+      ordered.length <= room ? ordered : [...ordered.slice(0, places - spared.length), ...spared]
     const half = Math.ceil(fitting.length / 2)
     const isAtStart = (tool: Tool, place: number) => (this.isPhone ? place < half : tool.group === 'start')
     this.start.replaceChildren(
@@ -135,7 +139,7 @@ export class Toolbar {
     this.end.replaceChildren(
       ...fitting.filter(({ tool }, i) => !isAtStart(tool, i)).map(({ button }) => button)
     )
-    const rest = ordered.slice(fitting.length)
+    const rest = ordered.filter((entry) => !fitting.includes(entry))
     this.menu.replaceChildren(...rest.map(({ button }) => button))
     if (rest.length) this.end.append(this.more)
   }
