@@ -52,6 +52,17 @@ test('comes back where it was closed', async () => {
   const place = { left: 100, top: 50, width: 1000, height: 600 }
   await window.change(place)
   await until('the moved window', async () => (await window.bounds()).left === place.left)
+
+  const { mouse } = first.page
+  await mouse.move(400, 15)
+  await mouse.down()
+  await mouse.move(460, 55)
+  await mouse.up()
+  Object.assign(place, { left: 160, top: 90 })
+  await until('the window where its title bar was dragged', async () => {
+    const { left, top } = await window.bounds()
+    return left === place.left && top === place.top
+  })
   await first.page.evaluate(() => hostChannels.send('CLOSE_WINDOW'))
   expect(await first.ended).toBe(0)
 

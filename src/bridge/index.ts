@@ -5,6 +5,7 @@ import { dropBrowserHabits } from './browserHabits'
 import { hostChannels } from './channels'
 import { fileTests, files } from './files'
 import { ask, tell } from './host'
+import { drawWindowFrame } from './windowFrame'
 import { getFilePath, watchPickedFiles } from './pickedFiles'
 
 const services: HostServices = {
@@ -26,6 +27,7 @@ for (const [name, value] of Object.entries(services)) {
 }
 watchPickedFiles()
 dropBrowserHabits()
+window.addEventListener('DOMContentLoaded', () => void drawWindowFrame())
 // The shell answers in the user's place, see ShellWindow.onCloseRequest.
 window.addEventListener('beforeunload', (event) => event.preventDefault())
 window.addEventListener('resize', () => tell('host:resized'))

@@ -10,6 +10,7 @@ import { lockSingleInstance } from './singleInstance'
 import { OffscreenBrowser } from './offscreen'
 import { Secrets } from './secrets'
 import { SystemFolders } from './systemFolders'
+import type { Edges, Point } from './windowDrag'
 import { ShellWindow, type WindowOptions } from './window'
 
 const DEFAULT_SIZE = { width: 1200, height: 800 }
@@ -75,8 +76,13 @@ export class ShellApp {
   }
 
   private browserFlags() {
-    const port = process.env.FOLIONIX_DEBUG_PORT
-    return [`--class=${this.name}`, ...(port === undefined ? [] : [`--remote-debugging-port=${port}`])]
+    const { FOLIONIX_DEBUG_PORT: port, DISPLAY } = process.env
+    return [
+      `--class=${this.name}`,
+      // Wayland lets no program place its windows, and draws frames that can't be taken off.
+      ...(DISPLAY ? ['--ozone-platform=x11'] : []),
+      ...(port === undefined ? [] : [`--remote-debugging-port=${port}`])
+    ]
   }
 
   private serveBridges() {
@@ -85,6 +91,10 @@ export class ShellApp {
       (fileOperations[operation] as (...args: string[]) => unknown)(...args)
     )
     channels.on('host:resized', (from) => from.resized())
+    channels.handle('host:isFrameless', (from) => from.isFrameless)
+    channels.on('host:toggleMaximized', (from) => from.toggleMaximized())
+    channels.on('host:dragStart', (from, pointer: Point, edges: Edges) => from.startDrag(pointer, edges))
+    channels.on('host:dragMove', (from, pointer: Point) => from.dragTo(pointer))
     channels.handle('host:openExternal', (_from, address: string) => openExternal(address))
     channels.handle('host:openPath', (_from, place: string) => openPath(place))
     channels.handle('host:pickedFiles', (from, list: string, count: number) =>

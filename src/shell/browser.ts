@@ -6,6 +6,8 @@ import { launchBrowser } from './launch'
 import type { Protocol, Session } from './protocol'
 
 export interface BrowserPage {
+  /** A part of the window's class, no other window's. */
+  mark: string
   targetId: string
   session: Session
   /** For what concerns the page's window. */
@@ -90,7 +92,7 @@ export class Browser {
       const listeners: (() => void)[] = []
       this.open.set(sessionId, listeners)
       this.awaited.get(mark)!.resolve({
-        ...{ targetId, session, browser },
+        ...{ mark: `id=${mark} `, targetId, session, browser },
         sessionOf: (id) => protocol.session(id),
         onGone: (f) => listeners.push(f)
       })

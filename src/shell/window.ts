@@ -1,5 +1,6 @@
 /** A window of the program: an app window of the browser that shows one of our pages. */
 import { EventEmitter } from 'node:events'
+import { setTimeout as sleep } from 'node:timers/promises'
 import type { Protocol as DevTools } from 'devtools-protocol'
 import { BLOCKING_ADDRESS } from '@share/bridge/wire'
 import type { BrowserPage } from './browser'
@@ -7,6 +8,8 @@ import type { Channels } from './channels'
 import { PageGuard } from './pageGuard'
 import { PageLink } from './pageLink'
 import type { Session } from './protocol'
+import { removeFrame } from './frameless'
+import { WindowDrag, type Edges, type Point } from './windowDrag'
 import { fulfil, type RequestRules } from './requests'
 
 export interface Rect {
@@ -47,6 +50,9 @@ export class ShellWindow {
   private destroyed = false
   private resizeTimer?: NodeJS.Timeout
   private blockers = 0
+  private drag?: WindowDrag
+  /** The page draws the frame itself. */
+  isFrameless = false
   private mayClose: () => Promise<boolean> = async () => true
 
   constructor(
@@ -74,6 +80,7 @@ export class ShellWindow {
     const { page, options, target } = this
     const { windowId } = await this.browser.send('Browser.getWindowForTarget', { targetId: target.targetId })
     this.windowId = windowId
+    this.isFrameless = await removeFrame(target.mark)
     await Promise.all([
       this.link.install(options.bridge),
       this.watchRequests(page, [{ urlPattern: BLOCKING_ADDRESS }, { resourceType: 'Document' }]),
@@ -109,7 +116,32 @@ export class ShellWindow {
 
   maximize = () => this.quietly(this.change({ windowState: 'maximized' }))
   minimize = () => this.quietly(this.change({ windowState: 'minimized' }))
-  restore = () => this.quietly(this.change({ windowState: 'normal' }))
+
+  /** Resolves when the window has its former size again, which the desktop gives it in its own time. */
+  async restore() {
+    const { width, height, full } = await this.getBounds()
+    await this.change({ windowState: 'normal' }).catch(() => {})
+    for (let tries = 0; full && tries < 10; tries++) {
+      const now = await this.getBounds()
+      if (now.width !== width || now.height !== height) return
+      await sleep(30)
+    }
+  }
+
+  async toggleMaximized() {
+    if (await this.isMaximized()) await this.restore()
+    else this.maximize()
+  }
+
+  /** The pointer takes hold of the window, or of some of its edges. */
+  startDrag(pointer: Point, edges: Edges) {
+    const { minWidth: width, minHeight: height } = this.options
+    this.drag = new WindowDrag(this, pointer, edges, { width, height })
+  }
+
+  dragTo(pointer: Point) {
+    if (this.drag) this.quietly(this.drag.moveTo(pointer))
+  }
 
   /** Brings the window to the front, from the task bar too. */
   async focus() {

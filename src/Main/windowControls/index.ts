@@ -11,8 +11,5 @@ export function addKeyboradListener(channels: Channels, window: ShellWindow) {
     await window.close()
   })
   channels.on('MINIMIZE_WINDOW', () => window.minimize())
-  channels.on('MAXIMIZE_WINDOW', async () => {
-    if (await window.isMaximized()) window.restore()
-    else window.maximize()
-  })
+  channels.on('MAXIMIZE_WINDOW', () => window.toggleMaximized())
 }

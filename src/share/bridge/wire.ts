@@ -9,7 +9,15 @@ export const BLOCKING_ADDRESS = 'https://host.invalid/'
 
 /** Channels that the shell serves itself. */
 export type HostChannel =
-  'host:files' | 'host:openExternal' | 'host:openPath' | 'host:pickedFiles' | 'host:resized'
+  | 'host:files'
+  | 'host:openExternal'
+  | 'host:openPath'
+  | 'host:pickedFiles'
+  | 'host:resized'
+  | 'host:isFrameless'
+  | 'host:toggleMaximized'
+  | 'host:dragStart'
+  | 'host:dragMove'
 
 export interface ToHost {
   /** Known to the bridge only: a frame inside the page can reach the same function. */

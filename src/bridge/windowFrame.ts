@@ -1,0 +1,74 @@
+/**
+ * Does the work of the frame that the window hasn't: the page's title bar (the CSS property app-region says where it
+ * is) moves the window, and its edges resize it.
+ */
+import { ask, tell } from './host'
+
+const EDGE = 5
+const CONTROLS = 'a, button, input, select, textarea, [role="button"], [role="menuitem"], [tabindex]'
+
+/** Edge, and the place of its handle. */
+const HANDLES = {
+  n: 'top:0;left:0;right:0',
+  s: 'bottom:0;left:0;right:0',
+  w: 'top:0;bottom:0;left:0',
+  e: 'top:0;bottom:0;right:0',
+  nw: 'top:0;left:0',
+  ne: 'top:0;right:0',
+  sw: 'bottom:0;left:0',
+  se: 'bottom:0;right:0'
+}
+
+export async function drawWindowFrame() {
+  if (!(await ask<boolean>('host:isFrameless'))) return
+  window.addEventListener('pointerdown', (event) => {
+    if (event.button === 0 && isTitleBar(event.target)) follow(event, '')
+  })
+  window.addEventListener('dblclick', (event) => {
+    if (isTitleBar(event.target)) tell('host:toggleMaximized')
+  })
+  addHandles()
+}
+
+function isTitleBar(target: EventTarget | null) {
+  if (!(target instanceof Element) || target.closest(CONTROLS)) return false
+  for (let element: Element | null = target; element; element = element.parentElement) {
+    const region = getComputedStyle(element).getPropertyValue('app-region')
+    if (region === 'drag' || region === 'no-drag') return region === 'drag'
+  }
+  return false
+}
+
+function follow({ target, pointerId, screenX, screenY }: PointerEvent, edges: string) {
+  const element = target as Element
+  element.setPointerCapture(pointerId)
+  tell('host:dragStart', { x: screenX, y: screenY }, edges)
+  const move = (event: Event) => {
+    const { screenX: x, screenY: y } = event as PointerEvent
+    tell('host:dragMove', { x, y })
+  }
+  element.addEventListener('pointermove', move)
+  element.addEventListener('lostpointercapture', () => element.removeEventListener('pointermove', move), {
+    once: true
+  })
+}
+
+function addHandles() {
+  const frame = document.createElement('div')
+  frame.style.cssText =
+    'position:fixed;inset:0;z-index:2147483647;pointer-events:none;border:1px solid #c9ced8'
+  for (const [edges, place] of Object.entries(HANDLES)) {
+    const handle = document.createElement('div')
+    const size = edges.length === 2 ? 2 * EDGE : EDGE
+    handle.style.cssText = `position:absolute;${place};min-width:${size}px;min-height:${size}px;pointer-events:auto;cursor:${edges}-resize`
+    handle.addEventListener('pointerdown', (event) => event.button === 0 && follow(event, edges))
+    frame.append(handle)
+  }
+  document.documentElement.append(frame)
+  const showUnlessMaximized = () => {
+    const isMaximized = outerWidth >= screen.availWidth && outerHeight >= screen.availHeight
+    frame.style.display = isMaximized ? 'none' : ''
+  }
+  window.addEventListener('resize', showUnlessMaximized)
+  showUnlessMaximized()
+}

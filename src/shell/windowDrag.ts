@@ -1,0 +1,75 @@
+/** Moves or resizes a frameless window with the pointer. */
+import type { Rect, ShellWindow } from './window'
+
+export interface Point {
+  x: number
+  y: number
+}
+
+/** Which edges follow the pointer, by their first letters; none means the whole window. */
+export type Edges = '' | 'n' | 's' | 'e' | 'w' | 'ne' | 'nw' | 'se' | 'sw'
+
+/** How far below the upper edge a window hangs that was pulled off the top of the screen. */
+const GRIP_HEIGHT = 18
+
+export class WindowDrag {
+  private from?: Rect
+  private latest?: Point
+  private moving = false
+
+  constructor(
+    private readonly window: ShellWindow,
+    private readonly start: Point,
+    private readonly edges: Edges,
+    private readonly minimum: { width: number; height: number }
+  ) {}
+
+  /** The pointer is faster than the window: only its latest place counts. */
+  async moveTo(pointer: Point) {
+    this.latest = pointer
+    if (this.moving) return
+    this.moving = true
+    try {
+      this.from ??= await this.startBounds()
+      while (this.latest) {
+        const target = dragged(this.from, this.start, this.latest, this.edges, this.minimum)
+        this.latest = undefined
+        await this.window.setBounds(target)
+      }
+    } finally {
+      this.moving = false
+    }
+  }
+
+  /** A maximised window gets its former size, and hangs on the pointer. */
+  private async startBounds(): Promise<Rect> {
+    const bounds = await this.window.getBounds()
+    if (!bounds.full) return bounds
+    await this.window.restore()
+    const { width, height } = await this.window.getBounds()
+    return { width, height, x: this.start.x - Math.round(width / 2), y: this.start.y - GRIP_HEIGHT }
+  }
+}
+
+export function dragged(
+  from: Rect,
+  start: Point,
+  pointer: Point,
+  edges: Edges,
+  minimum: { width: number; height: number }
+): Rect {
+  const dx = pointer.x - start.x
+  const dy = pointer.y - start.y
+  if (!edges) return { ...from, x: from.x + dx, y: from.y + dy }
+  const growX = edges.includes('e') ? dx : edges.includes('w') ? -dx : 0
+  const growY = edges.includes('s') ? dy : edges.includes('n') ? -dy : 0
+  const width = Math.max(minimum.width, from.width + growX)
+  const height = Math.max(minimum.height, from.height + growY)
+  return {
+    // The opposite edge stays where it is.
+    x: edges.includes('w') ? from.x + from.width - width : from.x,
+    y: edges.includes('n') ? from.y + from.height - height : from.y,
+    width,
+    height
+  }
+}

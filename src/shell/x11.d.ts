@@ -1,0 +1,25 @@
+/** What we use of the package, which has no types. */
+declare module 'x11' {
+  type Callback<T> = (error: Error | null, result: T) => void
+
+  interface Client {
+    InternAtom(onlyIfExists: boolean, name: string, callback: Callback<number>): void
+    GetProperty(
+      remove: 0 | 1,
+      window: number,
+      name: number,
+      type: number,
+      offset: number,
+      length: number,
+      callback: Callback<{ data: Buffer }>
+    ): void
+    ChangeProperty(mode: 0, window: number, name: number, type: number, bits: 8 | 16 | 32, data: Buffer): void
+    close(): void
+    on(event: 'error', listener: (error: Error) => void): void
+  }
+
+  export function createClient(
+    options: { display?: string },
+    callback: Callback<{ client: Client; screen: { root: number }[] }>
+  ): Client
+}
