@@ -35,11 +35,6 @@ export class JoinedCopy {
     }
   }
 
-  private linkTarget(link: number) {
-    const { pdfium, file } = this
-    return readTarget(file, pdfium.FPDFLink_GetDest(file.handle, link), pdfium.FPDFLink_GetAction(link))
-  }
-
   copyOutline(source = 0, target = 0, seen = new Set<number>()) {
     const { pdfium, joined } = this
     let bookmark = pdfium.FPDFBookmark_GetFirstChild(this.file.handle, source)
@@ -53,6 +48,11 @@ export class JoinedCopy {
       this.copyOutline(bookmark, copy, seen)
       bookmark = pdfium.FPDFBookmark_GetNextSibling(this.file.handle, bookmark)
     }
+  }
+
+  private linkTarget(link: number) {
+    const { pdfium, file } = this
+    return readTarget(file, pdfium.FPDFLink_GetDest(file.handle, link), pdfium.FPDFLink_GetAction(link))
   }
 
   private actionTo(target: LinkTarget): number {

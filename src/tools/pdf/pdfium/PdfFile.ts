@@ -1,12 +1,13 @@
 import { PDFCallBack } from '@share/moduleTypes/pdfCallBack.ts'
 import { ConvertError } from '../convertError.ts'
-import type { PageShape } from '../pageLayout.ts'
-import { WHOLE_PAGE } from '../pageLayout.ts'
+import { type PageShape, WHOLE_PAGE } from '../pageLayout.ts'
 import { FileReader } from './FileReader.ts'
 import { PdfPage } from './PdfPage.ts'
 import { type Pdfium, readFloats } from './pdfium.ts'
 
 const ERROR_PASSWORD = 4
+/** What readers take for a page without a size. */
+const LETTER: [number, number] = [612, 792]
 
 /** A PDF that is read piece by piece as it is needed, so its size doesn't matter. */
 export class PdfFile {
@@ -86,6 +87,3 @@ function openForm(pdfium: Pdfium, document: number) {
   pdfium.FPDF_SetFormFieldHighlightAlpha(form, noHighlight)
   return form
 }
-
-/** What readers take for a page without a size. */
-const LETTER: [number, number] = [612, 792]
