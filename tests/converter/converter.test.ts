@@ -66,11 +66,15 @@ test('pages become images of the asked size, upright and cropped as readers show
 
   expect(extract('turned.pdf', 'turned/search', 'S').code).toBe(SUCCESS)
   const { texts, pages } = await readTexts('turned/search')
-  expect(texts).toEqual(['Corner 1', 'Corner 2'])
+  expect(texts).toEqual(['Corner 1 www.example.org', 'Corner 2 www.example.org'])
   // Beside the mark on the upright page, below it on the turned one.
   expect(pages[0].positions[0]).toMatchObject({ word: 'Corner ', x: expect.closeTo(0.275, 2) })
   expect(pages[1].positions[0]).toMatchObject({ y: expect.closeTo(0.275, 2) })
   expect(pages[1].positions[0].x).toBeGreaterThan(0.9)
+
+  expect(extract('turned.pdf', 'turned/search', 'L', { '-TEXT2LINK': 'url' }).code).toBe(SUCCESS)
+  const { pageAnnos } = await readJson('turned/search/link.json')
+  expect(pageAnnos.map((links: object[]) => links.length)).toEqual([1, 1])
 })
 
 test('texts, links and outline follow the halves of cut pages into the finished book', async () => {
@@ -154,7 +158,7 @@ test('a PDF comes apart into its pages and together again', async () => {
     expect(extract('joined.pdf', 'joined/search', kind).code).toBe(SUCCESS)
   }
   expect((await readTexts('joined/search')).texts).toEqual([
-    'Corner 2',
+    'Corner 2 www.example.org',
     ...[1, 2, 3].map((n) => `left ${n} right ${n}`)
   ])
   expect((await readJson('joined/search/link.json')).pageAnnos[1][0].action).toEqual({ pageIndex: '4' })

@@ -21,7 +21,7 @@ export const writeTurned = (file: string) =>
       doc.addPage({ size: [400, 600] })
       if (page === 2) Object.assign(doc.page.dictionary.data, { Rotate: 90, CropBox: [0, 300, 400, 600] })
       doc.rect(0, 0, 100, 100).fill('#ff0000')
-      doc.fillColor('#000000').text(`Corner ${page}`, 110, 10, line)
+      doc.fillColor('#000000').text(`Corner ${page} www.example.org`, 110, 10, line)
     }
   })
 

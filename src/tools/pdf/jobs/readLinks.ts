@@ -37,12 +37,14 @@ export function readLinks(page: PdfPage | null, sheet: Sheet, { textLinks }: Lin
   )
 }
 
-/** One box a line for a text that goes on in the next. */
+/** One box a line for a text that goes on in the next. On a turned page lines run from top to bottom. */
 function linesOf(boxes: Box[]): Box[] {
   const lines: Box[] = []
-  for (const box of boxes) {
-    const line = lines.at(-1)
-    if (line && Math.abs(line.y - box.y) < box.height / 2) lines[lines.length - 1] = unite(line, box)
+  for (const [index, box] of boxes.entries()) {
+    const before = boxes[index - 1]
+    const goesOn =
+      before && (Math.abs(before.y - box.y) < box.height / 2 || Math.abs(before.x - box.x) < box.width / 2)
+    if (goesOn) lines.push(unite(lines.pop()!, box))
     else lines.push(box)
   }
   return lines
