@@ -58,7 +58,9 @@ it('keeps notes, bookmarks and the last page for the next time', async () => {
   expect(await pageNumber(page)).toBe('4-5/9')
   await page.keyboard.press('Escape')
   await press(page, 'frmBookMark')
-  await page.click('.fx-adding button')
+  await page.type('.fx-adding input', ' again')
+  await page.keyboard.press('Enter')
+  await page.waitForSelector('.fx-bookmark')
 
   await page.reload()
   await page.click('.fx-offer .fx-primary')
@@ -75,7 +77,8 @@ it('keeps notes, bookmarks and the last page for the next time', async () => {
   }
   await expect.poll(isRed, { timeout: 10_000 }).toBe(true)
   await press(page, 'frmBookMark')
-  await page.waitForSelector('.fx-bookmark')
+  const bookmark = await page.waitForSelector('.fx-bookmark span')
+  expect(await bookmark!.evaluate((caption) => caption.textContent)).toMatch(/ 4 again$/)
 })
 
 it('lets the voice turn the pages, past what cannot be played, until it is told to stop', async () => {

@@ -51,7 +51,10 @@ export class VoiceAssistant {
     silenced.on(() => this.setWanted(false))
     // Browsers refuse sound until the reader has done something.
     for (const name of ['pointerup', 'keydown']) {
-      document.addEventListener(name, () => this.isWanted && this.audio.paused && this.play())
+      document.addEventListener(name, ({ target }) => {
+        // The assistant's own button does more than that.
+        if (this.isWanted && this.audio.paused && !this.element.contains(target as Node)) this.play()
+      })
     }
     this.label()
     this.readPages()
