@@ -6,7 +6,11 @@ import { openBookshelf, pageNumber, rest, shows } from './bookshelf.ts'
 
 const { read } = openBookshelf()
 
-const press = (page: Page, text: string) => page.click(`.fx-toolbar [data-text=${text}]`)
+/** Presses a tool and waits until whatever it opens has come to rest. */
+const press = async (page: Page, text: string) => {
+  await page.click(`.fx-toolbar [data-text=${text}]`)
+  await page.waitForFunction(() => document.getAnimations().every(({ playState }) => playState !== 'running'))
+}
 const turnTo = async (page: Page, number: number) => {
   await page.evaluate((number) => window.viewer!.turner.turnToPage(number), number)
   await rest(page)

@@ -2,6 +2,8 @@
 import { element } from '../dom.ts'
 import css from '../style/loading.css'
 
+const BLINK = 500
+
 export class LoadingScreen {
   private readonly started = performance.now()
   private readonly screen = element('div', { class: 'fx-loading' })
@@ -28,9 +30,12 @@ export class LoadingScreen {
   /** The book is ready. Resolves once the screen has given way to it. */
   async finish() {
     const least = Number(this.config?.loadingDisplayTime) || 0
-    const left = least * 1000 - (performance.now() - this.started)
+    const stood = performance.now() - this.started
+    const left = least * 1000 - stood
     if (left > 0) await new Promise((resolve) => setTimeout(resolve, left))
     await this.video
+    // Who has hardly seen the screen needn't see it fade.
+    if (left <= 0 && stood < BLINK) this.screen.style.transitionDuration = '0.1s'
     this.screen.classList.add('fx-gone')
     setTimeout(() => this.screen.remove(), 400)
   }
