@@ -38,7 +38,7 @@ export class Browser {
 
   /** Opens an app window with an empty page of this colour. */
   openPage(colour: string, { width, height }: { width: number; height: number }): Promise<BrowserPage> {
-    const mark = `page-${++this.pageCount}`
+    const mark = `page-${process.pid}-${++this.pageCount}`
     const address = `data:text/html,<title>${this.title}</title><body id=${mark} style="background:${encodeURIComponent(colour)}">`
     return new Promise((resolve, reject) => {
       this.awaited.set(mark, { resolve, reject })
