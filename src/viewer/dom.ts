@@ -16,5 +16,5 @@ export function element<Name extends keyof HTMLElementTagNameMap>(
   return made
 }
 
-/** A media query that also says when it changes. */
-export const media = (query: string) => window.matchMedia(query)
+/** Whether the reader points with fingers rather than a mouse. */
+export const pointsByHand = () => matchMedia('(pointer: coarse)').matches

@@ -10,7 +10,7 @@ function live<Rules extends object>(settings: Settings, keys: string[], read: ()
   return rules
 }
 
-const prefersStillness = () => matchMedia('(prefers-reduced-motion: reduce)').matches
+export const prefersStillness = () => matchMedia('(prefers-reduced-motion: reduce)').matches
 
 export const turnRules = (settings: Settings) =>
   live<TurnRules>(

@@ -1,7 +1,7 @@
 import type { BMTConfig } from '@share/book/BMTConfig.ts'
 import { icon } from '../controls/icons.ts'
 import type { Panel } from '../controls/Panels.ts'
-import { element } from '../dom.ts'
+import { element, pointsByHand } from '../dom.ts'
 import { pagesOf } from '../turn/spreads.ts'
 import type { Viewer } from '../Viewer.ts'
 import { OwnBookmarks } from './OwnBookmarks.ts'
@@ -32,7 +32,7 @@ export class BookmarkPanel implements Panel {
     this.form.lastElementChild!.setAttribute('aria-label', texts.get('ariaAddBookmark'))
     this.empty.textContent = texts.get('bookmarkEmptyTitle')
     const hint = element('p', { class: 'fx-hint' }, texts.get('bookmarkHotkeyTip'))
-    body.append(this.form, this.empty, this.list, this.viewer.isPhone ? '' : hint)
+    body.append(this.form, this.empty, this.list, pointsByHand() ? '' : hint)
   }
 
   shown() {

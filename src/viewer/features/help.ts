@@ -1,6 +1,6 @@
 import { icon, type IconName } from '../controls/icons.ts'
 import { Popup } from '../controls/Popup.ts'
-import { element } from '../dom.ts'
+import { element, pointsByHand } from '../dom.ts'
 import type { Viewer } from '../Viewer.ts'
 import type { Feature } from './index.ts'
 import { showTurning } from './showTurning.ts'
@@ -21,7 +21,7 @@ const BY_HAND: [IconName, string][] = [
 /** How to use the book: a button on phones and tablets, and what the author wants shown at the start. */
 export const addHelp: Feature = (viewer) => {
   const { settings, toolbar } = viewer
-  if (matchMedia('(pointer: coarse)').matches || viewer.isPhone) {
+  if (pointsByHand() || viewer.isPhone) {
     toolbar.add({
       icon: 'help',
       text: 'btnHelp',
@@ -39,7 +39,7 @@ export const addHelp: Feature = (viewer) => {
 }
 
 function openHelp({ texts, isPhone }: Viewer) {
-  const isByHand = isPhone || matchMedia('(pointer: coarse)').matches
+  const isByHand = isPhone || pointsByHand()
   const lines = (isByHand ? BY_HAND : BY_MOUSE).map(([name, text]) =>
     element('div', { class: 'fx-row' }, icon(name), element('span', {}, texts.get(text)))
   )

@@ -4,7 +4,7 @@ import { Lock } from '../book/Lock.ts'
 import { placeRefusal } from '../book/placeRefusal.ts'
 import { previewedPage } from '../book/previewedPage.ts'
 import { watchForMiniMode } from '../controls/miniMode.ts'
-import { element } from '../dom.ts'
+import { element, pointsByHand } from '../dom.ts'
 import featuresCss from '../style/features.css'
 import css from '../style/viewer.css'
 import { Viewer } from '../Viewer.ts'
@@ -19,8 +19,7 @@ const firstPage = (query: URLSearchParams, book: Book) => {
 const PHONE_WIDTH = 600
 
 const isPhone = (query: URLSearchParams) =>
-  query.get('phone') === 'true' ||
-  (matchMedia('(pointer: coarse)').matches && Math.min(screen.width, screen.height) < PHONE_WIDTH)
+  query.get('phone') === 'true' || (pointsByHand() && Math.min(screen.width, screen.height) < PHONE_WIDTH)
 
 async function open(): Promise<Viewer | undefined> {
   const query = new URLSearchParams(location.search)

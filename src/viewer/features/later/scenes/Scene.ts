@@ -1,4 +1,5 @@
-import { element, media } from '../../../dom.ts'
+import { prefersStillness } from '../../../book/rules.ts'
+import { element } from '../../../dom.ts'
 import type { Stage } from '../../../stage/Stage.ts'
 import { SCENES } from './index.ts'
 import type { Painter } from './Painter.ts'
@@ -12,7 +13,6 @@ const STILL_TIME = 40
 export class Scene {
   private readonly canvas = element('canvas', { class: 'fx-scene', 'aria-hidden': 'true' })
   private readonly context = this.canvas.getContext('2d')!
-  private readonly calm = media('(prefers-reduced-motion: reduce)')
   private paint: Painter | null = null
   private request = 0
   private lastFrame = 0
@@ -31,7 +31,7 @@ export class Scene {
     this.pause = 1000 / kind.framesPerSecond - 4
     this.stage.background.append(this.canvas)
     this.fit()
-    if (!this.calm.matches) this.run()
+    if (!prefersStillness()) this.run()
   }
 
   private fit() {
@@ -39,7 +39,7 @@ export class Scene {
     const scale = Math.min(1, MOST_WIDTH / width)
     this.canvas.width = width * scale
     this.canvas.height = height * scale
-    this.draw(this.calm.matches ? STILL_TIME : performance.now() / 1000)
+    this.draw(prefersStillness() ? STILL_TIME : performance.now() / 1000)
   }
 
   private run() {
