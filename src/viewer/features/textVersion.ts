@@ -1,5 +1,5 @@
+import { paragraphsOf } from '../book/paragraphs.ts'
 import { remember, remembered } from '../book/storage.ts'
-import { toParagraphs } from '../book/toParagraphs.ts'
 import { icon, type IconName } from '../controls/icons.ts'
 import { Popup } from '../controls/Popup.ts'
 import { element } from '../dom.ts'
@@ -39,7 +39,7 @@ export const addTextVersion: Feature = (viewer) => {
     const sections = await Promise.all(
       pages.map(async (page) => {
         const name = `${texts.get('accessPageNum')} ${viewer.captionOf(page)}`
-        const paragraphs = toParagraphs(await pageTexts.ofPage(page))
+        const paragraphs = paragraphsOf(await pageTexts.wordsOf(page))
         if (!paragraphs.length) paragraphs.push(texts.get('modern_select_text_empty'))
         return element(
           'section',

@@ -1,0 +1,27 @@
+import { expect, it } from 'vitest'
+import { paragraphsOf } from './paragraphs.ts'
+
+const line = (word: string, x: number, y: number, w: number, h = 0.02) => ({ word: `${word} `, x, y, w, h })
+
+it('joins lines to paragraphs and mends parted words', () => {
+  const page = [
+    line('A title', 0.1, 0.05, 0.2, 0.04),
+    line('The first line of a para-', 0.1, 0.12, 0.8),
+    line('graph that goes on over', 0.1, 0.145, 0.8),
+    line('three lines.', 0.1, 0.17, 0.3),
+    line('Another one is indented', 0.13, 0.195, 0.77),
+    line('and goes on.', 0.1, 0.22, 0.4),
+    line('Far below', 0.1, 0.5, 0.8)
+  ]
+  expect(paragraphsOf(page)).toEqual([
+    'A title',
+    'The first line of a paragraph that goes on over three lines.',
+    'Another one is indented and goes on.',
+    'Far below'
+  ])
+})
+
+it('takes words without places as they come', () => {
+  expect(paragraphsOf([{ word: 'One ' }, { word: 'two ' }])).toEqual(['One two'])
+  expect(paragraphsOf([])).toEqual([])
+})

@@ -1,0 +1,40 @@
+import type { Word } from './PageTexts.ts'
+import { textLines, type TextLine } from './textLines.ts'
+
+/** A line that ends this much before its neighbours, as a share of the page, ends its paragraph. */
+const SHORT = 0.08
+
+/** The paragraphs of a page, to flow at any size: its lines joined where the text goes on. */
+export function paragraphsOf(words: Word[]): string[] {
+  const lines = textLines(words)
+  if (!lines.length)
+    return words.length
+      ? [
+          words
+            .map(({ word }) => word)
+            .join('')
+            .trim()
+        ]
+      : []
+  const paragraphs = [lines[0].text]
+  for (let i = 1; i < lines.length; i++) {
+    if (goesOn(lines[i - 1], lines[i])) paragraphs.push(joined(paragraphs.pop()!, lines[i].text))
+    else paragraphs.push(lines[i].text)
+  }
+  return paragraphs
+}
+
+function goesOn(line: TextLine, next: TextLine): boolean {
+  const gap = next.y - line.y - line.height
+  const isBelow = gap > -0.5 * line.height && gap < 0.7 * line.height
+  const isAlike = Math.abs(next.height - line.height) < 0.2 * line.height
+  const isFull = line.x + line.width > next.x + next.width - SHORT
+  const isIndented = next.x > line.x + line.height
+  return isBelow && isAlike && isFull && !isIndented
+}
+
+/** Mends a word that was parted at the end of its line. */
+function joined(text: string, next: string): string {
+  const isParted = /\p{Ll}-$/u.test(text) && /^\p{Ll}/u.test(next)
+  return isParted ? text.slice(0, -1) + next : `${text} ${next}`
+}
