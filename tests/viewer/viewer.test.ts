@@ -73,19 +73,21 @@ it('finds words and marks them on their page', async () => {
   expect((mark!.y - left.y) / left.height).toBeCloseTo(0.3, 1)
 })
 
+const randomString = '0123456789abcdef'
+const protectedBy = (password: string, excludeFrontPages: number) => ({
+  securityType: 2,
+  excludeFrontPages,
+  randomString,
+  singlePasswordMD5: toMD5(password),
+  singlePasswordKey: getSinglePasswordKey(password, randomString)
+})
+
 it('opens a protected book with the right password only', async () => {
-  const randomString = '0123456789abcdef'
   const page = await read(
     {
       pageCount: 3,
       encode: encodeConfig,
-      settings: {
-        securityType: 2,
-        excludeFrontPages: 0,
-        randomString,
-        singlePasswordMD5: toMD5('abc'),
-        singlePasswordKey: getSinglePasswordKey('abc', randomString)
-      },
+      settings: protectedBy('abc', 0),
       store: (kind, page, picture) => ({
         name: `${page}.js`,
         content: encodedPageScript(kind, page, picture, randomString)
@@ -101,6 +103,23 @@ it('opens a protected book with the right password only', async () => {
   await page.keyboard.press('Enter')
   await page.waitForFunction(() => window.viewer?.surfaces.get(1, 'right').quality === 'sharp')
   expect(await page.evaluate(() => 'page1' in window && window['page1' as never])).toBeFalsy()
+})
+
+it('asks for the password where the protected pages begin, and only when they are turned to', async () => {
+  const page = await read({ pageCount: 9, settings: protectedBy('xyz', 4) })
+  await page.keyboard.press('ArrowRight')
+  await shows(page, '2-3/9')
+  await rest(page)
+  const right = await boxOf(page, 'right')
+  const corner = [right.x + right.width - 20, right.y + right.height - 20] as const
+  await page.mouse.move(...corner, { steps: 4 })
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  expect(await page.$('dialog')).toBeNull()
+  await page.mouse.click(...corner)
+  await page.waitForSelector('dialog[open]')
+  await page.keyboard.type('xyz')
+  await page.keyboard.press('Enter')
+  await shows(page, '4-5/9')
 })
 
 it('shows nothing but the reason where it may not be read', async () => {

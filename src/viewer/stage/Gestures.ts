@@ -139,7 +139,7 @@ export class Gestures {
     if (this.curled && distance(edge.corner, this.curledCorner) > 1) return this.letCornerFall()
     if (!this.curled) {
       if (this.turner.isMoving || this.turner.rules.slides) return
-      this.curled = this.turner.pickUp(edge.direction, edge.corner, true)
+      this.curled = this.turner.curl(edge.direction, edge.corner)
       this.curledCorner = edge.corner
     }
     if (!this.curled) return

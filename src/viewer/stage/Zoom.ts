@@ -22,9 +22,11 @@ export class Zoom {
 
   constructor(
     private readonly stage: Stage,
-    /** The limits come from the book, in widths of a page. */
     private readonly limits: () => ZoomLimits
-  ) {}
+  ) {
+    // What is enlarged must still cover a window that has become larger.
+    stage.resized.on(() => this.isActive && this.move(0, 0))
+  }
 
   get isActive() {
     return this.scale > 1.001

@@ -123,6 +123,12 @@ export class PageTurner {
     return this.lift(this.index + direction, point, corner)
   }
 
+  /** Lifts a corner that the mouse only comes near; what is still closed doesn't curl. */
+  curl(direction: Direction, corner: Point): Turn | null {
+    const index = this.index + direction
+    return this.canTurn(direction) && !this.closedPage(index) ? this.lift(index, corner) : null
+  }
+
   /** Brings a picked-up leaf to a point of the stage; `start` is where the finger began. */
   pull(turn: Turn, point: Point, start: Point) {
     const frame = this.frame(this.balance())
@@ -149,9 +155,13 @@ export class PageTurner {
   }
 
   private refuses(index: number): boolean {
-    const closed = pagesOf(this.spreads[index]).find(this.isClosed)
+    const closed = this.closedPage(index)
     if (closed) this.refused(closed)
     return Boolean(closed)
+  }
+
+  private closedPage(index: number): number | undefined {
+    return pagesOf(this.spreads[index]).find(this.isClosed)
   }
 
   private lift(index: number, point?: Point, corner = true): Turn {
