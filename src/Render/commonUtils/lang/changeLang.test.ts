@@ -4,7 +4,7 @@ import { answers, sent, succeed } from '../../testing/host'
 import { store } from '../../store'
 import { changeLang, initUserLang } from './changeLang'
 import { i18n } from './i18n'
-import { sortLangList } from './langList'
+import { langList, sortLangList } from './langList'
 
 const languageNow = () => [i18n.locale, document.documentElement.lang, store.Main.lang]
 
@@ -30,10 +30,16 @@ test('a language without a catalogue changes nothing', async () => {
   expect(sent).toEqual([])
 })
 
+test('every language that the pickers offer can be shown', async () => {
+  for (const { lang } of sortLangList()) {
+    await changeLang(lang)
+    expect(i18n.locale).toBe(lang)
+  }
+})
+
 test('the pickers go by first letters only', () => {
-  expect(
-    sortLangList()
-      .map(({ lang }) => lang)
-      .join(' ')
-  ).toBe('ar cs de da en es fr fi hi he hu it ja ko no nl pt pl ro ru sv th tr uk zh-CN zh-tc')
+  const order = sortLangList(langList).map(({ lang }) => lang)
+  expect(order.join(' ')).toBe(
+    'ar cs de da en es fr fi hi he hu it ja ko no nl pt pl ro ru sv th tr uk zh-CN zh-tc'
+  )
 })

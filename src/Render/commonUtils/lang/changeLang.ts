@@ -2,16 +2,11 @@ import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes'
 import { nextTick } from 'vue'
 import { store } from '../../store'
 import { getStoreData, setStoreData } from '../storeData'
-import { i18n, setI18nLanguage, type Catalogue, type I18n } from './i18n'
-import { V1LangKeyMapV2LangKey } from './langList'
-
-/** English is part of the program; every other catalogue is read when its language is first chosen. */
-const catalogues = import.meta.glob<Catalogue>(['./files/*.json', '!./files/en.json'], { import: 'default' })
+import { readCatalogue } from './catalogues'
+import { i18n, setI18nLanguage, type I18n } from './i18n'
 
 export async function loadLocaleMessages(instance: I18n, code: string) {
-  const load = catalogues[`./files/${V1LangKeyMapV2LangKey[code]}.json`]
-  if (!load) throw new Error(`There is no catalogue for the language ${code}.`)
-  instance.register(code, await load())
+  instance.register(code, await readCatalogue(code))
   await nextTick()
 }
 

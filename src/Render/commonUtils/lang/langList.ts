@@ -1,3 +1,5 @@
+import { hasCatalogue } from './catalogues'
+
 /** The interface languages under their own names. */
 export const langList = [
   { lang: 'en', label: 'English' },
@@ -28,37 +30,9 @@ export const langList = [
   { lang: 'uk', label: 'Український' }
 ]
 
-/** Catalogue files keep their older names. */
-export const V1LangKeyMapV2LangKey: Record<string, string> = {
-  en: 'en',
-  'zh-CN': 'zh-CN',
-  ja: 'ja-JP',
-  hi: 'HI',
-  ar: 'ar-SA',
-  fr: 'FR',
-  de: 'de-DE',
-  ko: 'KO',
-  pt: 'pt-PT',
-  ro: 'ro-RO',
-  es: 'es-ES',
-  th: 'th-TH',
-  'zh-tc': 'zh-TW',
-  fi: 'fi-FI',
-  da: 'da-DK',
-  he: 'he-IL',
-  it: 'it-IT',
-  no: 'no-NO',
-  tr: 'tr-TR',
-  cs: 'cs-CZ',
-  ru: 'ru-RU',
-  hu: 'hu-HU',
-  nl: 'nl-NL',
-  pl: 'pl-PL',
-  sv: 'sv-SE',
-  uk: 'uk-UK'
-}
-
-/** The order of the pickers: by the codes' first letters alone, otherwise as listed. */
-export function sortLangList() {
-  return langList.toSorted((one, other) => one.lang.charCodeAt(0) - other.lang.charCodeAt(0))
-}
+/**
+ * The languages that a user can choose, which are those with a catalogue, in the order of the pickers: by the codes'
+ * first letters alone, otherwise as listed.
+ */
+export const sortLangList = (languages = langList.filter(({ lang }) => hasCatalogue(lang))) =>
+  languages.toSorted((one, other) => one.lang.charCodeAt(0) - other.lang.charCodeAt(0))
