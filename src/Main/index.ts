@@ -1,12 +1,13 @@
 import path from 'node:path'
 import { ShellApp } from '../shell'
 import { loadNativeModules } from './add-on'
-import { FILE_PATH, useSystemFolders } from './filePath'
+import { FILE_PATH, useOwnTempFolder, useSystemFolders } from './filePath'
 import { Log, logger } from './logger'
 import { createWindow, restoreMacWindows } from './window'
 
 const app = new ShellApp(path.resolve(import.meta.dirname, '..'))
 useSystemFolders(app.folders)
+useOwnTempFolder()
 new Log(FILE_PATH().DIV2ODOV_LOG)
 loadNativeModules()
 

@@ -3,6 +3,7 @@ import { FilePathClass } from './FilePathClass'
 
 export { FilePathClass, FOLDER_NAME, getDiffSaltDir } from './FilePathClass'
 export { systemFolders, useSystemFolders, type SystemFolderName, type SystemFolders } from './systemFolders'
+export { useOwnTempFolder } from './useOwnTempFolder'
 
 /** Everything shipped besides the program's own code lies beside its executable. */
 export const PUBLIC_PATH = path.join(path.dirname(process.execPath), 'resources', 'resources')

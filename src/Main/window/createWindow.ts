@@ -2,7 +2,7 @@ import path from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
 import { SendMsgTypes } from '@share/communicationTypes/messageTypes'
 import { openExternal, openPath, type ShellApp, type ShellWindow } from '../../shell'
-import { FILE_PATH } from '../filePath'
+import { FILE_PATH, useOwnTempFolder } from '../filePath'
 import { openLocalServer } from '../localServer'
 import { logger, recreateLogger } from '../logger'
 import { addAppListener } from '../readerPanelInit'
@@ -44,6 +44,7 @@ export async function createWindow(app: ShellApp, launchFile: string) {
 /** The preferred folders come first: all the others look for theirs there. */
 function initBeforeShowWindow(app: ShellApp, window: ShellWindow) {
   initSystemPath()
+  useOwnTempFolder()
   addAppListener(app, window)
   removeTemplateFolder()
   openLocalServer()

@@ -1,0 +1,14 @@
+import { lstatSync } from 'node:fs'
+import path from 'node:path'
+import { FilePathClass } from './FilePathClass'
+import { systemFolders } from './systemFolders'
+
+/**
+ * The users of a Linux machine share its temporary folder. Where another one's working folder already lies, this
+ * user's goes below the own home.
+ */
+export function useOwnTempFolder(user = process.getuid?.()) {
+  const owner = lstatSync(new FilePathClass().T_BASE_PATH, { throwIfNoEntry: false })?.uid
+  if (user === undefined || owner === undefined || owner === user) return
+  systemFolders().setPath('temp', path.join(systemFolders().getPath('home'), '.cache'))
+}
