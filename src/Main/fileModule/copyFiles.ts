@@ -32,7 +32,16 @@ export async function placeFolder(source: string, target: string, placeFile: Pla
   }
 }
 
-/** Copies a file that a book names into another folder. A failure is logged with its message, and told. */
+/** Has nothing to do with the file at hand. To go on would leave out whatever comes next. */
+const DISK_FAILURES = ['ENOSPC', 'EDQUOT', 'EIO']
+
+/** One file that can't be copied is logged, and the copy goes on without it. A full or broken disk ends the copy. */
+export function passOver(failure: string, error: NodeJS.ErrnoException) {
+  logger.error(failure, error.message)
+  if (DISK_FAILURES.includes(error.code ?? '')) throw error
+}
+
+/** Copies a file that a book names into another folder, and tells whether it is there. */
 export async function placeNamedFile(
   { from, to, placeFile }: { from: string; to: string; placeFile: PlaceFile },
   name: string,
@@ -46,7 +55,7 @@ export async function placeNamedFile(
     await placeFile(source, target)
     return true
   } catch (error) {
-    logger.error(`${failure}${source ?? name} - ${target ?? newName}`, (error as Error).message)
+    passOver(`${failure}${source ?? name} - ${target ?? newName}`, error as Error)
     return false
   }
 }

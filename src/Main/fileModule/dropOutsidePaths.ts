@@ -10,8 +10,7 @@ export function dropOutsidePaths(book: BookConfigProto, bookDir: string) {
   const drop = (record: object | undefined, fields: string[], missing: string) => {
     const values = (record ?? {}) as Record<string, unknown>
     for (const field of fields) {
-      const name = values[field]
-      if (typeof name === 'string' && name && !placeInside(bookDir, name)) values[field] = missing
+      if (values[field] && !placeInside(bookDir, values[field])) values[field] = missing
     }
   }
   for (const page of book.leafcast_pages) drop(page, ['l', 't', 'n'], 'none')

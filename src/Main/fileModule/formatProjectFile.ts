@@ -8,7 +8,7 @@ import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors'
 import { ProjectDirectory } from '../bookSkeleton'
 import { logger } from '../logger'
 import { FsUtils, placeInside } from '../utils'
-import { copyOver, linkOver, placeFolder, placeNamedFile, type PlaceFile } from './copyFiles'
+import { copyOver, linkOver, passOver, placeFolder, placeNamedFile, type PlaceFile } from './copyFiles'
 import { imageToJs } from './imageToJs'
 
 interface Copy {
@@ -148,9 +148,9 @@ async function copyFolders({ source, target, placeFile, beat, take }: Copy) {
   }
 
   if (existsSync(source.FILES_PREVIEW_DIR)) {
-    await placeFolder(source.FILES_PREVIEW_DIR, target.FILES_PREVIEW_DIR, placeFile).catch((error) => {
-      logger.error(`${ERROR_UPLOAD_MSG.文件拷贝失败}${source.FILES_PREVIEW_DIR}`, (error as Error).message)
-    })
+    await placeFolder(source.FILES_PREVIEW_DIR, target.FILES_PREVIEW_DIR, placeFile).catch((error) =>
+      passOver(`${ERROR_UPLOAD_MSG.文件拷贝失败}${source.FILES_PREVIEW_DIR}`, error)
+    )
   }
   beat()
 }

@@ -4,9 +4,8 @@ import type { LeafcastPage } from '@share/book/blocks'
 import { encodedPageScript } from '@share/codec/encodedPage'
 import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors'
 import type { ProjectDirectory } from '../bookSkeleton'
-import { logger } from '../logger'
 import { limit, placeInside, replaceFile } from '../utils'
-import { copyOver, placeNamedFile, type PlaceFile } from './copyFiles'
+import { copyOver, passOver, placeNamedFile, type PlaceFile } from './copyFiles'
 
 /** One pool for all copies that run at the same time. */
 export const imageJobLimiter = limit(5)
@@ -58,7 +57,7 @@ async function copyPage(jobs: ImageJobs, page: LeafcastPage, pageNumber: number)
       await picEncode(source, target, kind === 'thumb', jobs.randomString, pageNumber - 1)
       return newName
     } catch (error) {
-      logger.error(`${ERROR_UPLOAD_MSG.图片加密失败}${source} - ${target}`, (error as Error).message)
+      passOver(`${ERROR_UPLOAD_MSG.图片加密失败}${source} - ${target}`, error as Error)
       return NONE
     }
   }

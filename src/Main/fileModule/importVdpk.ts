@@ -9,6 +9,7 @@ import { unzip } from '../utils'
 import { checkBookConfig } from './checkBookConfig'
 import { dropOutsidePaths } from './dropOutsidePaths'
 import { lostPictures } from './lostPictures'
+import { mendBlocks } from './mendBlocks'
 import { named } from './named'
 import { readBookPsw } from './readBookPsw'
 import { replaceWorkingBook } from './replaceWorkingBook'
@@ -64,6 +65,7 @@ async function takeBookPsw({ FILES_PSW_FILE }: ProjectDirectory) {
 export async function getBookConfig(projectDir: ProjectDirectory): Promise<BookConfigProto> {
   try {
     const book = await readConfigJs(projectDir.dir)
+    mendBlocks(book)
     await checkBookConfig(book, projectDir)
     book.language = spokenLanguages(book.language)
     dropOutsidePaths(book, projectDir.dir)

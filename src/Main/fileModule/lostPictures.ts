@@ -1,4 +1,4 @@
-import { existsSync } from 'node:fs'
+import { statSync } from 'node:fs'
 import type { LeafcastPage } from '@share/book/blocks'
 import { placeInside } from '../utils'
 
@@ -10,6 +10,6 @@ export const lostPictures = (pages: LeafcastPage[], bookDir: string) =>
     PICTURES.flatMap((field) => {
       const name = page[field]
       const place = name && name !== 'none' ? placeInside(bookDir, name) : undefined
-      return place && !existsSync(place) ? [{ page, field, place }] : []
+      return place && !statSync(place, { throwIfNoEntry: false })?.isFile() ? [{ page, field, place }] : []
     })
   )

@@ -14,6 +14,7 @@ import { testChannels } from '../testing/channels'
 import { useScratchFolders } from '../testing/systemFolders'
 import { unzip, zipFolder } from '../utils'
 import { addLeftPanelListener, addToolbarListener, formatProjectFile } from '.'
+import { imageToJs } from './imageToJs'
 
 vi.mock('../filePath', async (original) => {
   const { testResourcesWithTemplate } = await import('../testing/resources')
@@ -153,6 +154,51 @@ test.each([
   rmSync(path.join(working, lost), { recursive: true })
   expect(await save()).toMatchObject({ status: -1, msg: expect.stringContaining('FAIL') })
   expect(readFileSync(vdpk).equals(before)).toBe(true)
+})
+
+test('what a working book has left can be saved as a new project', async () => {
+  rmSync(path.join(working, 'files/page/p2.jpg'))
+  expect((await save({ savePath: path.join(root, 'New.vdpk') })).status).toBe(1)
+})
+
+test('a full disk ends the copy, and a missing picture does not', async () => {
+  const target = await createTempBook(await createTempDir())
+  const pages = { startEncodePage: 9, randomString: '', srcDir: working, destDir: target }
+  const copy = (code: string) => {
+    const placeFile = () => Promise.reject(Object.assign(new Error(code), { code }))
+    return imageToJs({ ...pages, leafcast_pages: book.leafcast_pages, placeFile })
+  }
+  await expect(copy('ENOSPC')).rejects.toThrow('ENOSPC')
+  expect(await copy('ENOENT')).toMatchObject([{ l: 'none' }, { l: 'none' }, { l: 'none' }])
+})
+
+test('a damaged book opens without what makes no sense', async () => {
+  Object.assign(book, {
+    ols: [null, { caption: 'One', page: 1, children: 'none' }],
+    phoneNumber: 5,
+    language: [null],
+    downloadconfig: { pdf: 'files/a.pdf' },
+    search_pages: { length: 1e9 },
+    assistantConfig: { spirit: [], Assistant: { Resources: { mp3: { 0: { file: 5 } } } } }
+  })
+  book.leafcast_pages.push(null as never)
+  book.bookConfig.totalPageCount = 1e9
+  await writeInConfigJs(book, path.join(working, 'javascript/config.js'))
+  await zipFolder(working, vdpk)
+
+  const { data } = await open()
+  expect(data.book).toMatchObject({
+    bookConfig: { bookTitle: 'Annual report', totalPageCount: 4 },
+    ols: [{ caption: 'One', children: [] }],
+    phoneNumber: [],
+    language: [{ language: 'English' }],
+    downloadconfig: { pdf: { isOriginPath: true }, attachments: [] },
+    assistantConfig: { Assistant: { PlayInfo: { playMode: 0 }, Resources: { Pages: { pages: [] } } } }
+  })
+  expect(data.book.leafcast_pages[3]).toEqual({ l: 'none', t: 'none' })
+  expect(data.book.search_pages).toHaveLength(3)
+  book = data.book
+  expect((await save()).status).toBe(1)
 })
 
 test('a project file that lacks a picture can be opened and saved', async () => {

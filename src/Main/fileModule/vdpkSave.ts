@@ -18,8 +18,8 @@ export async function vdpkSave({
   pswData
 }: ProjectSaveRequest): Promise<string> {
   // The working book lies among the system's temporary files, which some systems clear by age. What it has lost may
-  // still be in the older project file, so that one must stay.
-  const [lost] = lostPictures(book.leafcast_pages, srcDir)
+  // still be in an older project file, so that one must stay; a new file takes what is there.
+  const [lost] = existsSync(savePath) ? lostPictures(book.leafcast_pages, srcDir) : []
   if (lost) throw new Error(`${ERROR_UPLOAD_MSG.复制图片失败} ${lost.place}`)
 
   const tempDir = await createTempDir()

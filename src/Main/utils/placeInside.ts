@@ -4,7 +4,8 @@ import path from 'node:path'
  * The place that a path from a stranger's file names below `folder`; nothing when it leaves the folder. Callers take
  * that for a missing file.
  */
-export function placeInside(folder: string, relativePath: string): string | undefined {
+export function placeInside(folder: string, relativePath: unknown): string | undefined {
+  if (typeof relativePath !== 'string') return undefined
   const place = path.resolve(folder, relativePath)
   const way = path.relative(folder, place)
   const isInside = way !== '' && way !== '..' && !way.startsWith(`..${path.sep}`) && !path.isAbsolute(way)

@@ -1,0 +1,63 @@
+import type { LeafcastPage, OutlineEntry } from '@share/book/blocks'
+import { BookConfigProto } from '@share/book/BookConfigProto'
+
+type Fields = Record<string, unknown>
+
+const isRecord = (value: unknown): value is Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+const kindOf = (value: unknown) => (Array.isArray(value) ? 'list' : isRecord(value) ? 'record' : 'value')
+
+const FRESH_ASSISTANT = {
+  spirit: { title: '', type: null },
+  Assistant: {
+    PlayInfo: { playMode: 0, defaultPauseTimeWhenFinished: 3000, defaultPauseTimeWhenEmpty: 3000 },
+    Resources: { mp3: {}, Pages: { pages: [] } }
+  }
+}
+
+/**
+ * A damaged or hand-made book may hold anything. What is of another kind than in a new book starts fresh, so that
+ * nothing fails on it once the book has taken the place of the open one.
+ */
+export function mendBlocks(book: BookConfigProto) {
+  if (!isRecord(book.bookConfig) || !Array.isArray(book.leafcast_pages)) throw new Error('There is no book.')
+  refreshOddValues(book as unknown as Fields, {
+    ...new BookConfigProto(),
+    // Releases differ in its values; whoever reads one makes sense of it.
+    bookConfig: null,
+    ...(book.assistantConfig && { assistantConfig: FRESH_ASSISTANT }),
+    ...(book.pages_information && { pages_information: {} })
+  })
+
+  book.leafcast_pages = book.leafcast_pages.map(soundPage)
+  book.ols = soundOutline(book.ols)
+  book.language = book.language.filter(isRecord)
+  book.phoneNumber = book.phoneNumber.filter(isRecord)
+  // Each place stands for a page, so the list is made anew as a whole.
+  if (!book.search_pages.every(isRecord)) book.search_pages = []
+  // Other lists are made as long as this says.
+  book.bookConfig.totalPageCount = book.leafcast_pages.length
+}
+
+function refreshOddValues(values: Fields, fresh: Fields) {
+  for (const [key, like] of Object.entries(fresh)) {
+    const value = values[key]
+    // Anything may stand there.
+    if (like === null) continue
+    if (kindOf(value) !== kindOf(like)) values[key] = structuredClone(like)
+    else if (isRecord(value) && isRecord(like)) refreshOddValues(value, like)
+  }
+}
+
+function soundPage(page: LeafcastPage): LeafcastPage {
+  const { l, t } = isRecord(page) ? page : {}
+  const nameOf = (picture: unknown) => (typeof picture === 'string' ? picture : 'none')
+  return { ...page, l: nameOf(l), t: nameOf(t) }
+}
+
+const soundOutline = (entries: OutlineEntry[]): OutlineEntry[] =>
+  entries.filter(isRecord).map((entry) => ({
+    ...entry,
+    children: Array.isArray(entry.children) ? soundOutline(entry.children) : []
+  }))
