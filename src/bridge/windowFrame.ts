@@ -5,6 +5,8 @@
 import { ask, tell } from './host'
 
 const EDGE = 5
+/** A hand that clicks may move this far. */
+const TREMBLE = 3
 const CONTROLS = 'a, button, input, select, textarea, [role="button"], [role="menuitem"], [tabindex]'
 
 /** Edge, and the place of its handle. */
@@ -43,9 +45,11 @@ function follow({ target, pointerId, screenX, screenY }: PointerEvent, edges: st
   const element = target as Element
   element.setPointerCapture(pointerId)
   tell('host:dragStart', { x: screenX, y: screenY }, edges)
+  let isDragged = false
   const move = (event: Event) => {
     const { screenX: x, screenY: y } = event as PointerEvent
-    tell('host:dragMove', { x, y })
+    isDragged ||= Math.hypot(x - screenX, y - screenY) > TREMBLE
+    if (isDragged) tell('host:dragMove', { x, y })
   }
   element.addEventListener('pointermove', move)
   element.addEventListener('lostpointercapture', () => element.removeEventListener('pointermove', move), {

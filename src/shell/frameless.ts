@@ -40,8 +40,9 @@ async function removeFrameOf(mark: string, client: Client, root: number) {
     const { data } = await property(root, '_NET_CLIENT_LIST')
     for (let offset = 0; offset < data.length; offset += 4) {
       const window = data.readUInt32LE(offset)
-      const { data: windowClass } = await property(window, 'WM_CLASS')
-      if (!windowClass.includes(mark)) continue
+      // Another program may close its window meanwhile.
+      const windowClass = await property(window, 'WM_CLASS').catch(() => undefined)
+      if (!windowClass?.data.includes(mark)) continue
       client.ChangeProperty(0, window, hints, hints, 32, Buffer.from(NO_DECORATIONS.buffer))
       // Answers come in order: this one means that the change has arrived.
       await atom('_MOTIF_WM_HINTS')
