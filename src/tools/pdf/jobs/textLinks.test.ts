@@ -7,10 +7,11 @@ test.each([
   ['write to jo.doe+x@mail.example.com.', ['mailto:jo.doe+x@mail.example.com']],
   ['call +49 30 1234567 or (030) 123-4567', ['tel:+49301234567', 'tel:0301234567']],
   ['555-123-4567 and 1.800.555.0199', ['tel:5551234567', 'tel:18005550199']],
-  ['020 7946 0958', ['tel:02079460958']],
+  ['020 7946 0958, 01 23 45 67 89', ['tel:02079460958', 'tel:0123456789']],
   ['from 1990-2000, on 24.12.2024, 12/05/1999', []],
   ['192.168.10.12 costs 1.234.567,89 or 12 345 678', []],
   ['ISBN 978-3-16-148410-0, room 1234567', []],
+  ['Boston 02110-1301, bytes 00 01 02 03 04 and 01 02 03 04', []],
   ['www. is no address, nor is a@b', []]
 ])('%s', (text, urls) => {
   expect(findTextLinks(Array.from(text), 'all').map(({ url }) => url)).toEqual(urls)

@@ -16,9 +16,10 @@ const PHONE = /(?<![\w.,/+-])\+?\(?\d[\d ()./\u00a0-]{5,22}\d(?![\w/-]|[.,]\d)/g
 const PHONE_SHAPES = [
   /^\+[1-9][\d ()./-]+$/,
   /^\(\d{2,5}\)[ -]?\d[\d -]+$/,
-  /^0\d{1,4}[ /-]\d[\d -]+$/,
+  /^0[1-9](?:[ /-](?:\d[ -]?){7,}|\d{1,3}[ /-](?:\d[ -]?){5,})$/,
   /^(?:1[ .-])?\d{3}([ .-])\d{3}\1\d{4}$/
 ]
+const AMERICAN_POSTCODE = /^\d{5}-\d{4}$/
 const DATE = /^\d{1,2}([ ./-])\d{1,2}\1\d{2,4}$/
 
 /** Finds web and e-mail addresses ("url"), phone numbers ("tel") or both ("all") in the text of a page. */
@@ -59,5 +60,6 @@ function withoutClosing(address: string) {
 
 function isPhone(text: string) {
   const digits = text.replace(/\D/g, '').length
-  return digits >= 7 && digits <= 15 && !DATE.test(text) && PHONE_SHAPES.some((shape) => shape.test(text))
+  const isOther = DATE.test(text) || AMERICAN_POSTCODE.test(text)
+  return digits >= 7 && digits <= 15 && !isOther && PHONE_SHAPES.some((shape) => shape.test(text))
 }
