@@ -12,7 +12,7 @@ interface Offer {
   text: string
   detail?: string
   address: string
-  /** The name under which the file is saved. */
+  /** The name under which the file is saved; empty for its own. */
   name: string
 }
 
@@ -44,8 +44,7 @@ async function offersOf(viewer: Viewer): Promise<Offer[]> {
   const offers: Offer[] = []
   const publication = safeAddress(publicationAddress(viewer))
   if (publication) {
-    const name = nameOf(publication)
-    offers.push({ icon: 'file', text: texts.get('DownloadFullPublication'), address: publication, name })
+    offers.push({ icon: 'file', text: texts.get('DownloadFullPublication'), address: publication, name: '' })
   }
   if (downloadconfig && !checkBooleanLike(downloadconfig.hideDownloadSinglePage)) {
     for (const page of pagesOf(turner.spread)) {
@@ -71,12 +70,17 @@ async function offersOf(viewer: Viewer): Promise<Offer[]> {
 function publicationAddress({ book, settings }: Viewer): string {
   const { downloadconfig } = book.data
   if (downloadconfig && checkBooleanLike(downloadconfig.isDownloadProject)) {
+    const { isOriginPath, url } = downloadconfig.pdf
     // A book gets its PDF's place when it is saved or published; the live preview shows it before that.
-    const own = downloadconfig.pdf.isOriginPath && window.isLivePreview ? settings.text('mainPDF') : ''
-    if (downloadconfig.pdf.url || own) return downloadconfig.pdf.url || own
+    const own = url || (window.isLivePreview ? settings.text('mainPDF') : '')
+    if (isOriginPath && own) return fileAddress(own)
+    if (!isOriginPath && url) return url
   }
   return settings.text('DownloadURL')
 }
+
+/** Users name their PDFs as they like, also with signs that mean something in an address. */
+const fileAddress = (path: string) => encodeURI(path).replace(/[?#]/g, encodeURIComponent)
 
 /** Where the browser can't save a file, it opens it beside the book. */
 const link = ({ icon: name, text, detail, address, name: download }: Offer) =>
@@ -87,8 +91,6 @@ const link = ({ icon: name, text, detail, address, name: download }: Offer) =>
     element('span', {}, text),
     detail ? element('small', {}, detail) : null
   )
-
-const nameOf = (address: string) => address.split(/[?#]/)[0].split('/').pop() ?? ''
 
 const sizeText = (bytes: number) =>
   !bytes ? '' : bytes > 1e6 ? `${(bytes / 1e6).toFixed(1)} MB` : `${Math.ceil(bytes / 1e3)} KB`

@@ -31,10 +31,7 @@ export const addSound: Feature = ({ settings, toolbar, turner, silenced }) => {
     if (isOn && music.src && music.paused && !isFinished()) void music.play().catch(() => {})
   }
 
-  const isFinished = () => {
-    const times = settings.number('BackgroundSoundLoop', -1)
-    return times >= 0 && played >= Math.max(1, times)
-  }
+  const isFinished = () => !music.loop && played >= Math.max(1, settings.number('BackgroundSoundLoop', 1))
 
   function playAgain() {
     played++
@@ -51,7 +48,10 @@ export const addSound: Feature = ({ settings, toolbar, turner, silenced }) => {
   settings.follow(['bgSoundVol'], () => {
     music.volume = Math.min(100, Math.max(0, settings.number('bgSoundVol', 50))) / 100
   })
-  settings.follow(['BackgroundSoundLoop'], startMusic)
+  settings.follow(['BackgroundSoundLoop'], () => {
+    music.loop = settings.number('BackgroundSoundLoop', -1) < 0
+    startMusic()
+  })
   settings.reads('ZideSound')
 
   for (const name of ['pointerup', 'keydown']) document.addEventListener(name, startMusic)
