@@ -143,9 +143,14 @@ export class LeafPainter {
       const middle = ((here.at + next.at) / 2 - start.at) / span
       gradient.addColorStop(Math.min(1, Math.max(0, middle)), shade(slope, front, lift, sheet))
     }
-    this.context.fillStyle = gradient
+    const { context } = this
+    context.fillStyle = context.strokeStyle = gradient
     this.trace(this.outline(sheet, from, to))
-    this.context.fill()
+    context.fill()
+    if (front) return
+    // Along the fold several strips share the last fraction of a pixel, which would stay bright.
+    context.lineWidth = 0.6
+    context.stroke()
   }
 
   private gradient({ bend, toStage, eye, eyeHeight }: BentLeaf, from: number, to: number, height: number) {
