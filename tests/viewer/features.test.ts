@@ -103,6 +103,28 @@ it('lets the voice turn the pages, past what cannot be played, until it is told 
   expect(await pageNumber(page)).toBe('1/5')
 })
 
+it('leafs through the book by itself, as often as its author wants', async () => {
+  const page = await read({
+    pageCount: 4,
+    settings: {
+      AutoPlayButtonVisible: 'Show',
+      autoPlayDuration: '0',
+      autoPlayLoopCount: '2',
+      flippingTime: '0.1'
+    }
+  })
+  const seen = await page.evaluate(async () => {
+    const { turner } = window.viewer!
+    const seen: number[] = []
+    turner.turned.on((index) => seen.push(index))
+    document.querySelector<HTMLElement>('[data-text=btnAutoZide]')!.click()
+    while (!document.querySelector('[data-text=btnAutoZide]'))
+      await new Promise((next) => setTimeout(next, 50))
+    return seen
+  })
+  expect(seen).toEqual([1, 2, 0, 1, 2])
+})
+
 it('opens no address that could run a script', async () => {
   const script = 'java\nscript:document.title="run"'
   const page = await read({

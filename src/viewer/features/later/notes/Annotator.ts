@@ -48,7 +48,10 @@ export class Annotator {
   start(done: () => void): () => void {
     const { stage } = this.viewer
     this.show(true)
-    this.tools.done = done
+    this.tools.done = () => {
+      this.viewer.notice.show(this.viewer.texts.get('Annotation_SaveSuccess'))
+      done()
+    }
     this.tools.update(this.notes)
     stage.desk.append(this.tools.element)
     document.addEventListener('keydown', this.pressed)
