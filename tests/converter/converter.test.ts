@@ -6,7 +6,14 @@ import { strFromU8, unzipSync } from 'fflate'
 import sharp from 'sharp'
 import { beforeAll, expect, test } from 'vitest'
 import { convert, runTool } from './run.ts'
-import { writeLinks, writePrintSheet, writeProtected, writeSpreads, writeTurned } from './samples.ts'
+import {
+  writeLinks,
+  writeLong,
+  writePrintSheet,
+  writeProtected,
+  writeSpreads,
+  writeTurned
+} from './samples.ts'
 
 let folder: string
 const place = (...names: string[]) => path.join(folder, ...names)
@@ -170,6 +177,15 @@ test('a PDF comes apart into its pages and together again', async () => {
     runTool('merge/PDFMergeCmd.exe', place('tool.pdf'), ...sources.map((name) => place(name)))
   expect(joinTool('turned.pdf', 'spreads.pdf').code).toBe(0)
   expect(joinTool('turned.pdf', 'text.pdf').code).toBeGreaterThan(0)
+})
+
+test('pages that many processes share come out complete and in order', async () => {
+  const pages = Array.from({ length: 50 }, (_, index) => `Page ${index + 1}`)
+  await writeLong(place('long.pdf'), pages)
+  expect(convert({ '-W': place('long/page'), '-F': place('long.pdf'), '-div_pdf': '1' }).code).toBe(SUCCESS)
+  expect(await readdir(place('long/page'))).toHaveLength(pages.length)
+  expect(extract('long.pdf', 'long/search', 'S').code).toBe(SUCCESS)
+  expect((await readTexts('long/search')).texts).toEqual(pages)
 })
 
 test('a protected page is packed with what opens it', async () => {

@@ -60,5 +60,11 @@ export const writePrintSheet = (file: string) =>
     doc.fillColor('#ffffff').text('Inside', 100, 100, line)
   })
 
+/** Enough pages for every core. */
+export const writeLong = (file: string, pages: string[]) =>
+  write(file, {}, (doc) => {
+    for (const text of pages) doc.addPage({ size: [200, 300] }).text(text)
+  })
+
 export const writeProtected = (file: string, password: string) =>
   write(file, { userPassword: password, pdfVersion: '1.7' }, (doc) => doc.addPage().text('Secret'))

@@ -12,9 +12,7 @@ export async function joinFiles(sources: string[], target: string) {
     const firstPage = pageCount
     pageCount += copyPages(pdfium, source, joined, firstPage)
     const file = PdfFile.open(pdfium, source, '')
-    const copy = new JoinedCopy(file, joined, firstPage)
-    copy.restoreLinks()
-    copy.copyOutline()
+    new JoinedCopy(file, joined, firstPage).restore()
     file.close()
   }
   saveDocument(pdfium, joined, target)

@@ -19,6 +19,11 @@ interface Share {
   threads: number
 }
 
+/** Processes can't send a bare nothing, which is what some jobs give. */
+interface Message {
+  result?: unknown
+}
+
 /** Has a job done on every sheet, on all cores. Results come in the order in which they are finished. */
 export async function shareOut<Name extends JobName>(
   job: Name,
@@ -59,7 +64,7 @@ async function doShare({ work, sheets, threads }: Share, onResult: (result: unkn
 const delegate = (share: Share, onResult: (result: unknown) => void) =>
   new Promise<void>((resolve, reject) => {
     const helper = fork(__filename, [SHARE_MARK], { serialization: 'advanced' })
-    helper.on('message', onResult).on('error', reject)
+    helper.on('message', ({ result }: Message) => onResult(result)).on('error', reject)
     helper.on('exit', (code) =>
       code === 0
         ? resolve()
@@ -78,7 +83,9 @@ export function serveShare() {
   process.once('message', async (share: Share) => {
     const sent: Promise<void>[] = []
     const send = (result: unknown) =>
-      sent.push(new Promise((resolve) => process.send!(result, undefined, {}, () => resolve())))
+      sent.push(
+        new Promise((resolve) => process.send!({ result } satisfies Message, undefined, {}, () => resolve()))
+      )
     try {
       await doShare(share, send)
       await Promise.all(sent)
