@@ -1,0 +1,37 @@
+import type { ObjectDirective } from 'vue'
+
+function groupOf(button: HTMLElement): HTMLElement[] {
+  const group = button.closest('[role=radiogroup]')
+  return group ? [...group.querySelectorAll<HTMLElement>('[role=radio]')] : [button]
+}
+
+function settleTabStop(button: HTMLElement) {
+  const buttons = groupOf(button)
+  const stop = buttons.find((each) => each.getAttribute('aria-checked') === 'true') ?? buttons[0]
+  for (const each of buttons) each.tabIndex = each === stop ? 0 : -1
+}
+
+const STEPS: Record<string, number> = { ArrowDown: 1, ArrowRight: 1, ArrowUp: -1, ArrowLeft: -1 }
+
+function chooseNeighbour(event: KeyboardEvent) {
+  const step = STEPS[event.key]
+  if (!step) return
+  event.preventDefault()
+  const button = event.currentTarget as HTMLElement
+  const buttons = groupOf(button)
+  const neighbour = buttons.at((buttons.indexOf(button) + step) % buttons.length)!
+  neighbour.focus()
+  neighbour.click()
+}
+
+/**
+ * Gives a button with the role "radio" the keys of one. Its group is the element with the role "radiogroup": Tab stops
+ * there once, at the chosen button, and the arrow keys choose the neighbour.
+ */
+export const vRadio: ObjectDirective<HTMLElement> = {
+  mounted(button) {
+    button.addEventListener('keydown', chooseNeighbour)
+    settleTabStop(button)
+  },
+  updated: settleTabStop
+}
