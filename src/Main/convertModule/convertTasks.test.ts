@@ -197,21 +197,27 @@ test('pages to insert, and batch items, never touch the open book', async () => 
   expect(existsSync(inProject('open.txt'))).toBe(true)
 })
 
+const imagesRequest = (images: string[], imageSize: ImageSizeClass) => ({
+  type: 'images',
+  convertOpts: { book: new BookConfigProto(), images, imageSize, isReimport: false, isInsert: false }
+})
+
 test('images become pages in their order; the same picture is stored once', async () => {
   const images = ['a.JPG', 'b.png', 'c.JPG'].map((name) => path.join(root, name))
   images.forEach((image, index) => writeFileSync(image, index === 1 ? 'another' : 'the same'))
-  const convertOpts = {
-    book: new BookConfigProto(),
-    images,
-    imageSize: new ImageSizeClass('custom', '800', '600'),
-    isReimport: false,
-    isInsert: false
-  }
-  const { data } = await run({ type: 'images', convertOpts })
+  const { data } = await run(imagesRequest(images, new ImageSizeClass('custom', '800', '600')))
   const { leafcast_pages, bookConfig, search_pages } = data!.config
   expect(bookConfig).toMatchObject({ totalPageCount: 3, largePageWidth: 600, largePageHeight: 800 })
   expect(search_pages).toEqual([-1, -1, -1].map((index) => ({ index })))
   expect(leafcast_pages[0]).toEqual(leafcast_pages[2])
   expect(leafcast_pages[0].l).toMatch(/^files\/page\/\w{32}\.jpg$/)
   expect(readdirSync(inProject('files/thumb'))).toHaveLength(2)
+})
+
+test('a photo that was taken upright makes an upright book', async () => {
+  const photo = path.join(root, 'photo.jpg')
+  const picture = sharp({ create: { width: 40, height: 30, channels: 3, background: 'red' } })
+  await picture.withMetadata({ orientation: 6 }).toFile(photo)
+  const { data } = await run(imagesRequest([photo], new ImageSizeClass()))
+  expect(data!.config.bookConfig).toMatchObject({ largePageWidth: 30, largePageHeight: 40 })
 })

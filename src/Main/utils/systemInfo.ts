@@ -5,12 +5,15 @@ import { FOLDER_PATH } from '../filePath'
 import { logger } from '../logger'
 import { FsUtils } from './FsUtils'
 
-/** In pixels, read from the image's own header; both 0 when it can't be read. */
+/** Photos say in their header how they have to be turned; from this value on, by a quarter. */
+const LYING = 5
+
+/** In pixels as the image is shown, read from its own header; both 0 when it can't be read. */
 export async function getImageInfo(imagePath: string): Promise<{ width: number; height: number }> {
   try {
-    const { width, height } = imageSize(await fs.readFile(imagePath))
+    const { width, height, orientation = 1 } = imageSize(await fs.readFile(imagePath))
     if (!Number.isFinite(width) || !Number.isFinite(height)) throw new Error('图片尺寸无法获取')
-    return { width, height }
+    return orientation < LYING ? { width, height } : { width: height, height: width }
   } catch (error) {
     logger.error(`getImageInfo 失败: ${imagePath}`, (error as Error).message)
     return { width: 0, height: 0 }
