@@ -14,20 +14,27 @@ export interface OpenDialogOptions extends FileDialogOptions {
 }
 
 /** Resolves with the chosen path, or with an empty text when nothing was chosen. */
-export async function showSaveWindow(options: FileDialogOptions): Promise<string> {
-  try {
-    return await askMain<string>('SHOW_SAVE_WINDOW', options)
-  } catch {
-    return ''
-  }
-}
+export const showSaveWindow = (options: FileDialogOptions) => ask('SHOW_SAVE_WINDOW', options, '')
 
 /** Resolves with the chosen paths; the list is empty when nothing was chosen. */
-export async function showOpenWindow(options: OpenDialogOptions): Promise<string[]> {
+export const showOpenWindow = (options: OpenDialogOptions) => ask<string[]>('SHOW_OPEN_WINDOW', options, [])
+
+let isOpen = false
+
+/** The system's dialogs don't keep a second click from this window, so a dialog that is open stays the only one. */
+async function ask<Chosen>(
+  channel: 'SHOW_SAVE_WINDOW' | 'SHOW_OPEN_WINDOW',
+  options: FileDialogOptions,
+  nothing: Chosen
+): Promise<Chosen> {
+  if (isOpen) return nothing
+  isOpen = true
   try {
-    return await askMain<string[]>('SHOW_OPEN_WINDOW', options)
+    return await askMain<Chosen>(channel, options)
   } catch {
-    return []
+    return nothing
+  } finally {
+    isOpen = false
   }
 }
 
