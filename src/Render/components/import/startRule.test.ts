@@ -21,7 +21,7 @@ test.each<
   ['pdf', ['notPdf', 'noEngine'], 'notPdf', 'fileImport.checkFour', 'file'],
   ['pdf', ['badRange', 'noEngine'], 'badRange', 'v2022_5_16.gs', 'engine'],
   ['pdf', ['badRange'], 'badRange', undefined, 'range'],
-  ['pdf', ['isLocked'], 'isLocked', 'importPanel.inputTips', 'file'],
+  ['pdf', ['isLocked'], 'isLocked', undefined, 'file'],
   ['pdf', ['noPdfs', 'noImages'], undefined, undefined, undefined],
   ['merge', ['noPdfs', 'noEngine'], 'noPdfs', 'v5_10_0.addMergePdfFisrt', undefined],
   ['merge', ['tooManyPages', 'noEngine'], 'tooManyPages', 'v2022_5_16.gs', undefined],

@@ -59,7 +59,7 @@ const EXPLANATIONS: Record<ImportTab, Explanation[]> = {
   ],
   pdf: [
     { obstacle: 'notPdf', text: 'fileImport.checkFour', section: NAV_IMPORT },
-    { obstacle: 'isLocked', text: 'importPanel.inputTips', section: NAV_IMPORT },
+    { obstacle: 'isLocked', section: NAV_IMPORT },
     { obstacle: 'noEngine', text: ENGINE_TEXT, section: NAV_ENGINE },
     { obstacle: 'badRange', section: NAV_PAGE_RANGE }
   ],

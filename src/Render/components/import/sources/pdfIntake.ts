@@ -36,7 +36,8 @@ async function checkFileSize(path: string, limitSize = PDF_MAX_SIZE): Promise<bo
 
 /** Whether a PDF may be taken; says why not. A protected PDF is counted later, when its password is known. */
 export async function uploadPdfCanPass(pdfPath: string): Promise<boolean> {
-  const objection = await findObjection(pdfPath)
+  // Gone since it was picked, or not ours to read.
+  const objection = await findObjection(pdfPath).catch(() => i18n.t('v4_7_9.pdfLengthErr'))
   if (objection) showMessage({ message: objection, type: 'error' })
   return !objection
 }

@@ -1,5 +1,17 @@
 import { computed, ref } from 'vue'
 
+function focusNeighbour(event: KeyboardEvent) {
+  const { target, currentTarget, key } = event
+  if (target !== currentTarget) return
+  const item = currentTarget as HTMLElement
+  const neighbour = ['ArrowDown', 'ArrowRight'].includes(key)
+    ? item.nextElementSibling
+    : ['ArrowUp', 'ArrowLeft'].includes(key) && item.previousElementSibling
+  if (!(neighbour instanceof HTMLElement)) return
+  event.preventDefault()
+  neighbour.focus()
+}
+
 /** The selected position of a list, and the buttons that move what stands there. */
 export function useSelection(
   length: () => number,
@@ -16,8 +28,17 @@ export function useSelection(
     selected.value = target
   }
 
+  /** Makes an element the list's item at `index`: a click, Tab or an arrow key selects it. */
+  const item = (index: number) => ({
+    tabindex: index === (isOnItem() ? selected.value : 0) ? 0 : -1,
+    onClick: () => (selected.value = index),
+    onFocus: () => (selected.value = index),
+    onKeydown: focusNeighbour
+  })
+
   return {
     selected,
+    item,
     canRise,
     canFall,
     top: () => canRise.value && moveTo(0),

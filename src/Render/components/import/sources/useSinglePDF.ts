@@ -11,6 +11,7 @@ import { selectPDF } from './selectPDFs'
 export function useSinglePDF(handOver: (pdf: PDFPswUpdate) => void) {
   const isReadingPdf = ref(false)
   const isMissing = ref(false)
+  let pathInReading = ''
   const remember = (path: string) => setStoreData(SettingsStoreTypes.PDF_PATH, path)
 
   const { show: askPassword, close: closePrompt } = usePDFPswHook({
@@ -24,6 +25,7 @@ export function useSinglePDF(handOver: (pdf: PDFPswUpdate) => void) {
   })
 
   async function fileUpload() {
+    if (isReadingPdf.value) return
     const path = await selectPDF()
     if (!path) return
     isReadingPdf.value = true
@@ -34,9 +36,12 @@ export function useSinglePDF(handOver: (pdf: PDFPswUpdate) => void) {
   }
 
   async function getPdfInfo(path: string) {
+    if (path === pathInReading) return
+    pathInReading = path
     isReadingPdf.value = true
     const { pageLength, errCode } = await readPDFInfo(path)
     isReadingPdf.value = false
+    pathInReading = ''
     if (errCode === NEEDS_PASSWORD) return askPassword(path)
     remember(path)
     handOver({ pdfLength: pageLength, pdfPath: path, password: '' })

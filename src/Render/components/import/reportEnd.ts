@@ -1,0 +1,15 @@
+import type { ConvertProgressInfo } from '@share/moduleTypes/convert'
+import { i18n } from '../../commonUtils/lang/i18n'
+import { showMessage } from '../../commonUtils/messages/showMessage'
+import { showNotify } from '../../commonUtils/messages/showNotify'
+
+/** Reasons that the user can do something about, and what to say then. */
+const REMEDIES = { cpdfLoadFailed: 'v4_7_9.pdfLengthErr', ENOSPC: 'v4_7_9.spaceErr' }
+
+/** Tells the user that a conversion was cancelled, or that it failed: `failure` is the catalogue key of the text. */
+export function reportEnd({ status, errCode, errMsg }: ConvertProgressInfo, failure: string) {
+  if (status === 'cancel') return showMessage({ message: i18n.t('v5_10_0.cancelSuccess') })
+  showMessage({ message: `${i18n.t(failure)}CODE: ${errCode}`, type: 'error' })
+  const remedy = Object.entries(REMEDIES).find(([reason]) => errMsg.includes(reason))
+  if (remedy) showNotify({ message: i18n.t(remedy[1]) })
+}
