@@ -17,5 +17,7 @@ export function hideToolbarOnPhones({ stage, settings, gestures, turner, panels,
     else if (!settings.flag('toolbarAlwaysShow')) setCalm(!stage.root.classList.contains('fx-calm'))
   })
   turner.turned.on(() => !settings.flag('toolbarAlwaysShow') && turner.isMoving && setCalm(true))
+  // Whoever has chosen a page in a panel wants to see it.
+  turner.turned.on(() => panels.close())
   settings.follow(['toolbarAlwaysShow'], () => setCalm(false))
 }
