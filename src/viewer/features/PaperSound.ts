@@ -12,16 +12,16 @@ export class PaperSound {
     if (!navigator.userActivation?.hasBeenActive && 'userActivation' in navigator) return
     const context = (this.context ??= new AudioContext())
     const rustle = (this.rustle ??= makeRustle(context))
-    const source = new AudioBufferSourceNode(context, {
-      buffer: rustle,
-      // No two pages sound the same.
-      playbackRate: Math.min(1.6, LENGTH / Math.max(0.3, flippingTime)) * (0.9 + Math.random() * 0.2)
-    })
-    const band = new BiquadFilterNode(context, {
-      type: 'bandpass',
-      frequency: 2300 + Math.random() * 900,
-      Q: 0.5
-    })
+    // No two pages sound the same.
+    const playbackRate = Math.min(1.6, LENGTH / Math.max(0.3, flippingTime)) * (0.9 + Math.random() * 0.2)
+    const source = new AudioBufferSourceNode(context, { buffer: rustle, playbackRate })
+    // Air hisses higher the faster the page moves, and the page comes down with a dull sound.
+    const band = new BiquadFilterNode(context, { type: 'bandpass', frequency: 1700, Q: 0.5 })
+    const start = context.currentTime
+    const length = LENGTH / playbackRate
+    band.frequency.setValueAtTime(1700, start)
+    band.frequency.linearRampToValueAtTime(3400 + Math.random() * 900, start + length * 0.6)
+    band.frequency.linearRampToValueAtTime(1100, start + length)
     source
       .connect(band)
       .connect(new GainNode(context, { gain: VOLUME }))
