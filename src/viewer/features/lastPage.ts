@@ -8,19 +8,16 @@ export const addLastPage: Feature = (viewer) => {
   const { settings, turner, texts, stage } = viewer
   const name = `lastPage-${settings.text('ClientBookId')}`
   const last = Number(remembered(name))
-  let isOpening = true
-
-  turner.turned.on(() => {
-    if (isOpening) {
-      isOpening = false
-      if (viewer.page === 1 && last > 1 && last <= viewer.book.pages.length)
-        void viewer.opened.next().then(offer)
-    } else if (settings.flag('restorePageVisible')) remember(name, String(viewer.page))
-  })
+  const isWanted = () => settings.flag('restorePageVisible')
   settings.reads('restorePageVisible')
 
+  // Opening the book, or another window size, is no reading.
+  turner.turned.on(() => turner.isMoving && isWanted() && remember(name, String(viewer.page)))
+  void viewer.opened.next().then(() => {
+    if (isWanted() && viewer.page === 1 && last > 1 && last <= viewer.book.pages.length) offer()
+  })
+
   function offer() {
-    if (!settings.flag('restorePageVisible')) return
     const question = element(
       'div',
       { class: 'fx-offer fx-control', role: 'status' },

@@ -21,7 +21,7 @@ export const addShare: Feature = (viewer) => {
 }
 
 /** Phones can't photograph their own screen, and a book on the reader's own disk has no address for others. */
-export const canShowCode = ({ isPhone, settings }: Viewer) =>
+const canShowCode = ({ isPhone, settings }: Viewer) =>
   settings.flag('QRCode', true) && !isPhone && /^https?:/.test(location.protocol)
 
 function openShareWindow(viewer: Viewer) {
