@@ -18,8 +18,8 @@ export const FILES_FOLDER = new Folder('files', [
   new Folder('extfile', [new File('logo', path.join(STATIC_RESOURCE, 'image', 'folionix.png'), 'png')])
 ])
 
-const READER_SCRIPTS = [
-  'editor',
+/** The program's own; editor.js belongs to the book. */
+export const VIEWER_SCRIPTS = [
   'BookPreview',
   'deString',
   'jquery-3.5.1.min',
@@ -34,7 +34,7 @@ const READER_SCRIPTS = [
 
 export const JAVASCRIPT_FOLDER = new Folder(
   'javascript',
-  READER_SCRIPTS.map((name) => copied('javascript', name, 'js'))
+  ['editor', ...VIEWER_SCRIPTS].map((name) => copied('javascript', name, 'js'))
 )
 
 export const STYLE_FOLDER = new Folder('style')

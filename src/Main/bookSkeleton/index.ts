@@ -1,4 +1,4 @@
-export { createTempBook } from './createTempBook'
+export { createTempBook, VIEWER_SCRIPTS } from './createTempBook'
 export { createTempDir } from './createTempDir'
 export {
   createFolderStructure,

@@ -52,7 +52,9 @@ test('a project file holds the book under lasting names, and the working book st
     'files/book.pdf': 'source',
     'files/assistant/x.mp3': 'voice',
     'files/enable_outputsetting.json': '{}',
-    'files/editor/files/config.js': 'editor'
+    'files/editor/files/config.js': 'editor',
+    'javascript/Browser.js': 'of another release',
+    'javascript/editor.js': 'links'
   })
   Object.assign(book.bookConfig, { appLogoIcon: 'files/extfile/0a1b.png', mainPDF: 'files/book.pdf' })
   book.downloadconfig.attachments = [{ file: 'files/extfile/price list.pdf', name: 'Prices', size: 1 }]
@@ -96,6 +98,8 @@ test('a project file holds the book under lasting names, and the working book st
   expect(existsSync(data.outputDir)).toBe(false)
   expect(readFiles(working)).toMatchObject({
     'files/page/1.jpg': 'page 2',
+    'javascript/Browser.js': 'resource javascript/Browser.js',
+    'javascript/editor.js': 'links',
     // The template's own copy gives way to the program's.
     'javascript/LoadingJS.js': 'resource javascript/LoadingJS.js',
     'style/template.css': 'template Metro',

@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
 import path from 'node:path'
 import { editionWord } from '@share/tools/env'
-import { ProjectDirectory } from '../bookSkeleton'
+import { type ProjectDirectory, VIEWER_SCRIPTS } from '../bookSkeleton'
 import { PUBLIC_PATH } from '../filePath'
 import { initTemplate } from '../templateModule'
 import { FsUtils } from '../utils'
@@ -22,7 +22,7 @@ export async function updateFile({ dir, JAVASCRIPT_DIR, STYLE_DIR }: ProjectDire
     await FsUtils.COPY_FILE(path.join(reader, 'css'), STYLE_DIR)
     await FsUtils.COPY_FILE(path.join(reader, 'style'), STYLE_DIR)
   }
-  await copyScripts('BookPreview.js', 'listenerChange.js')
+  await copyScripts(...VIEWER_SCRIPTS.map((name) => `${name}.js`))
   await initTemplate(templateName, dir)
   // After the template, which may hold older ones.
   await copyScripts('LoadingJS.js', 'resource_skeleton.js', 'deString.js', 'pageItems.min.js')
