@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readFileSync, readdirSync, writeFileSync } from 'node:fs'
+import { chmodSync, existsSync, mkdirSync, readFileSync, readdirSync, statSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { beforeAll, expect, test } from 'vitest'
 import { useScratchFolders } from '../testing/systemFolders'
@@ -57,4 +57,10 @@ test('a failed or cancelled packing leaves the older archive and nothing else', 
   await expect(zipFolder(book, archive, cancel)).rejects.toThrow('cancel')
   expect(readFileSync(archive).equals(before)).toBe(true)
   expect(readdirSync(root).filter((name) => name.includes('.part'))).toEqual([])
+})
+
+test('a newer archive may be written by whoever might write the older one', async () => {
+  chmodSync(archive, 0o666)
+  await zipFolder(book, archive)
+  expect(statSync(archive).mode & 0o777).toBe(0o666)
 })

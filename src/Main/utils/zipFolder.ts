@@ -1,5 +1,5 @@
-import { createReadStream, createWriteStream, type Dirent } from 'node:fs'
-import { readdir, readFile, realpath, rename, rm, stat } from 'node:fs/promises'
+import { constants, createReadStream, createWriteStream, type Dirent } from 'node:fs'
+import { access, chmod, readdir, readFile, realpath, rename, rm, stat } from 'node:fs/promises'
 import path from 'node:path'
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
@@ -20,6 +20,9 @@ const FILES_AHEAD = 8
 export async function zipFolder(folder: string, zipPath: string, onChunk: () => void = () => {}) {
   // A link to the archive stays a link.
   const target = await realpath(zipPath).catch(() => zipPath)
+  const older = await stat(target).catch(() => undefined)
+  // Taking its place would get round a protection against writing.
+  if (older) await access(target, constants.W_OK)
   const growing = `${target}.part`
   const zip = new ZipFile()
   const output = zip.outputStream as Readable
@@ -33,6 +36,8 @@ export async function zipFolder(folder: string, zipPath: string, onChunk: () => 
   }
   try {
     await pipeline(output, watched, createWriteStream(growing, { highWaterMark: READ_SIZE, flush: true }))
+    // File systems without permissions refuse this, and need none.
+    if (older) await chmod(growing, older.mode).catch(() => {})
     await rename(growing, target)
   } catch (error) {
     await rm(growing, { force: true })
