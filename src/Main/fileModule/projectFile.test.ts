@@ -165,6 +165,12 @@ test('what a working book has left can be saved as a new project', async () => {
   expect((await save({ savePath: path.join(root, 'New.vdpk') })).status).toBe(1)
 })
 
+test('two saves at once leave one whole project file', async () => {
+  const replies = await Promise.all([save({ book: structuredClone(book) }), save()])
+  expect(replies).toMatchObject([{ status: 1 }, { status: 1 }])
+  expect(Object.keys(await unpacked())).toContain('files/page/3.jpg')
+})
+
 test('a full disk ends the copy, and a missing picture does not', async () => {
   const target = await createTempBook(await createTempDir())
   const pages = { startEncodePage: 9, randomString: '', srcDir: working, destDir: target }

@@ -1,12 +1,13 @@
 import { VDPK_ERROR_MSG } from '@share/moduleTypes/projectFile'
 import { FOLDER_PATH } from '../filePath'
 import { FsUtils, replaceFolder } from '../utils'
+import { inTurn } from './inTurn'
 import { named } from './named'
 
 /** Makes a finished book folder the working book. The folder itself moves; a failure leaves the older book whole. */
 export async function replaceWorkingBook(finished: string) {
   const { PROJECT_PATH, PDFOUTPUT_PATH } = FOLDER_PATH()
-  await named(VDPK_ERROR_MSG.生成目录失败, () => replaceFolder(finished, PROJECT_PATH))
+  await named(VDPK_ERROR_MSG.生成目录失败, () => inTurn(() => replaceFolder(finished, PROJECT_PATH)))
   // What the converter left of the older book; it may stay without harm.
   await FsUtils.EMPTY_DIR(PDFOUTPUT_PATH).catch(() => {})
 }

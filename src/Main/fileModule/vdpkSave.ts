@@ -6,17 +6,14 @@ import { buildIndex_Html, writeInConfigJs } from '../bookFiles'
 import { createTempBook, createTempDir, ProjectDirectory } from '../bookSkeleton'
 import { replaceFile, zipFolder } from '../utils'
 import { formatProjectFile } from './formatProjectFile'
+import { inTurn } from './inTurn'
 import { lostPictures } from './lostPictures'
 import { named } from './named'
 
 /** Packs the working book, with what belongs to the project only, into a project file. */
-export async function vdpkSave({
-  book,
-  savePath,
-  srcDir,
-  hasPsw,
-  pswData
-}: ProjectSaveRequest): Promise<string> {
+export const vdpkSave = (request: ProjectSaveRequest) => inTurn(() => save(request))
+
+async function save({ book, savePath, srcDir, hasPsw, pswData }: ProjectSaveRequest): Promise<string> {
   // The working book lies among the system's temporary files, which some systems clear by age. What it has lost may
   // still be in an older project file, so that one must stay; a new file takes what is there.
   const [lost] = existsSync(savePath) ? lostPictures(book.leafcast_pages, srcDir) : []

@@ -12,7 +12,10 @@ export function useModalFocus(box: Ref<HTMLElement | null>, takeFocus = true) {
       (place) => place.tabIndex >= 0 && place.checkVisibility()
     )
     const [first, last] = [places.at(0), places.at(-1)]
-    if (!first || !last) return
+    if (!first || !last) {
+      event.preventDefault()
+      return
+    }
     const leaves = document.activeElement === (event.shiftKey ? first : last)
     if (!leaves && box.value.contains(document.activeElement) && document.activeElement !== box.value) return
     if (!leaves && !event.shiftKey) return
