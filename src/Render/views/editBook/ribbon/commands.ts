@@ -1,5 +1,6 @@
 import { FileUp, Save, Send } from '@lucide/vue'
 import type { Component } from 'vue'
+import { fs } from '../../../commonUtils/hostServices'
 import { i18n } from '../../../commonUtils/lang/i18n'
 import { showMessage } from '../../../commonUtils/messages/showMessage'
 import { importProject, togglePublishPanel } from '../../../commonUtils/panels'
@@ -46,6 +47,8 @@ async function importPdf() {
 }
 
 async function save() {
-  if (store.Main.projectHasSaved) showMessage({ message: i18n.t('ribbonTabs.saveTips') })
+  // Somebody may have removed the file, or the disk that holds it.
+  const isKept = store.Main.projectHasSaved && (await fs.pathExists(store.ToolBar.projectPath))
+  if (isKept) showMessage({ message: i18n.t('ribbonTabs.saveTips') })
   else await savePro()
 }
