@@ -55,6 +55,7 @@ export class Toolbar {
   private readonly menu = element('div', { class: 'fx-menu', hidden: true })
   private readonly more: HTMLButtonElement
   private readonly tools: { tool: Tool; button: HTMLButtonElement }[] = []
+  private isArranging = false
 
   constructor(
     private readonly settings: Settings,
@@ -81,7 +82,7 @@ export class Toolbar {
       tool.run(button)
     })
     this.tools.push({ tool, button })
-    if (tool.setting) this.settings.follow([tool.setting], () => this.arrange())
+    if (tool.setting) this.settings.follow([tool.setting], () => this.arrangeSoon())
     const { pictureSetting } = tool
     if (pictureSetting) {
       this.settings.follow([pictureSetting], () => {
@@ -89,7 +90,7 @@ export class Toolbar {
         button.replaceChildren(picture ? element('img', { src: picture, alt: '' }) : icon(tool.icon))
       })
     }
-    this.arrange()
+    this.arrangeSoon()
     return button
   }
 
@@ -117,6 +118,16 @@ export class Toolbar {
     button.dataset.text = text
     button.dataset.tip = label
     button.setAttribute('aria-label', label)
+  }
+
+  /** Once for all the tools that come together. */
+  private arrangeSoon() {
+    if (this.isArranging) return
+    this.isArranging = true
+    queueMicrotask(() => {
+      this.isArranging = false
+      this.arrange()
+    })
   }
 
   private arrange() {
