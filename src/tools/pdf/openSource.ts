@@ -27,7 +27,7 @@ export const openPdf = async ({ pdf, password }: PdfSource) =>
   PdfFile.open(await startPdfium(await compilePdfium()), pdf, password)
 
 /** The pages that a PDF gives: by the PDF page that they come from, and in the order of the finished book. */
-export interface Layout {
+interface Layout {
   byPdfPage: BookPage[][]
   bookPages: BookPage[]
 }

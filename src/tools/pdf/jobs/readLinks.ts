@@ -5,12 +5,12 @@ import type { Sheet } from '../sharing/sheets.ts'
 import { boxInPart, type PageText, unite, withPageText } from './PageText.ts'
 import { findTextLinks } from './textLinks.ts'
 
-export interface LinkOptions {
+interface LinkOptions {
   /** Which texts become links: "all", "url", "tel" or "no". */
   textLinks: string
 }
 
-export interface PageLink {
+interface PageLink {
   /** The book page that the link stands on. */
   number: number
   location: Box

@@ -6,11 +6,11 @@ import { boxInPart, withPageText } from './PageText.ts'
 import { searchJson } from './searchJson.ts'
 import { toWords } from './toWords.ts'
 
-export interface TextOptions {
+interface TextOptions {
   folder: string
 }
 
-export interface BookPageText {
+interface BookPageText {
   number: number
   text: string
 }

@@ -6,7 +6,7 @@ import { withMemory } from '../pdfium/pdfium.ts'
 import { saveDocument } from '../pdfium/saveDocument.ts'
 import type { Sheet } from '../sharing/sheets.ts'
 
-export interface SplitOptions {
+interface SplitOptions {
   folder: string
 }
 

@@ -1,7 +1,7 @@
 import { DIVISION } from './PageText.ts'
 
 /** A stretch of characters that is an address. */
-export interface TextLink {
+interface TextLink {
   url: string
   start: number
   end: number

@@ -1,7 +1,7 @@
 import type { Box } from '../pageLayout.ts'
 import { DIVISION, type PageText, unite } from './PageText.ts'
 
-export interface PlacedWord {
+interface PlacedWord {
   /** With the blank that follows it: readers join words as they stand. */
   word: string
   box: Box

@@ -4,7 +4,7 @@ import type { PdfFile } from './PdfFile.ts'
 import { type Pdfium, readFloats, withMemory } from './pdfium.ts'
 
 /** Left, bottom, right and top in the page's own coordinates. */
-export type Edges = [left: number, bottom: number, right: number, top: number]
+type Edges = [left: number, bottom: number, right: number, top: number]
 
 /** So finely are places on a page measured. */
 const STEPS = 1_000_000

@@ -16,6 +16,9 @@ const LANGUAGES: Record<number, string> = {
   222: 'th'
 }
 
+/** The fonts that every reader of PDFs has. */
+const BUILT_IN = /^(Helvetica|Times|Courier|Symbol|ZapfDingbats)\b/
+
 const WHOLE_FILE = 0
 const COLLECTION = 0x74746366 // "ttcf"
 const BOLD = 600
@@ -79,6 +82,7 @@ export function offerSystemFonts(library: Pdfium) {
  * that PDFium has built in stand closer to a missing one than what fontconfig falls back to.
  */
 function findFont(name: string, style: string, language?: string): SystemFont | null {
+  if (!language && BUILT_IN.test(name)) return null
   const wanted = name + style + (language ? `:lang=${language}` : '')
   try {
     const [path, index, family] = execFileSync('fc-match', ['-f', '%{file}\t%{index}\t%{family}', wanted], {

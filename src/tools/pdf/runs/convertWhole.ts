@@ -11,7 +11,7 @@ import { layOut, openPdf, type SourceOptions } from '../openSource.ts'
 import { readOutline } from '../outline.ts'
 import { progressOf } from '../progress.ts'
 
-export interface WholeOptions extends SourceOptions {
+interface WholeOptions extends SourceOptions {
   folder: string
   format: 'jpg' | 'png'
   quality: number

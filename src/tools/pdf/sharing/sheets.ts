@@ -4,7 +4,7 @@ import type { BookPage, Box } from '../pageLayout.ts'
 export const SHARE_MARK = '--share'
 
 /** A part of a PDF page that is a page of the book. */
-export interface SheetPart {
+interface SheetPart {
   /** The book page's number, from 1. */
   number: number
   crop: Box

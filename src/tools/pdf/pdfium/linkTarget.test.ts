@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest'
+import { safeAddress } from './linkTarget'
+
+test.each([
+  ['https://a.example/b?c=1&d=ü', 'https://a.example/b?c=1&d=%C3%BC'],
+  ['HTTP://a.example', 'HTTP://a.example'],
+  [' www.a.example/x ', 'http://www.a.example/x'],
+  ['mailto:jo@a.example', 'mailto:jo@a.example'],
+  ['https://a.example/"onclick="x', 'https://a.example/%22onclick=%22x'],
+  ['java\nscript:alert(1)', null],
+  ['file:///etc/passwd', null],
+  ['chapter2.pdf', null]
+])('%j', (address, safe) => {
+  expect(safeAddress(address)).toBe(safe)
+})
