@@ -33,6 +33,8 @@ export class LoadingScreen {
     const stood = performance.now() - this.started
     const left = least * 1000 - stood
     if (left > 0) await new Promise((resolve) => setTimeout(resolve, left))
+    // Now only the reader keeps the book waiting.
+    this.screen.querySelector('.fx-progress')?.remove()
     await this.video
     // Who has hardly seen the screen needn't see it fade.
     if (left <= 0 && stood < BLINK) this.screen.style.transitionDuration = '0.1s'
@@ -46,19 +48,30 @@ export class LoadingScreen {
     this.screen.append(...content)
   }
 
+  /** A click starts the video; the book shows after it, or when the reader has seen enough. */
   private offerVideo(address: string): Promise<void> {
+    const { config, screen } = this
     const play = element('button', { type: 'button', class: 'fx-play', 'aria-label': '▶' })
-    this.screen.append(play)
+    screen.append(play)
     return new Promise((resolve) => {
+      const end = () => resolve()
       play.onclick = () => {
         const video = element('video', {
           src: address,
+          poster: config?.loadingVideoCover || null,
+          // Filling the window must not stretch people's faces.
+          style: `object-fit: ${config?.loadingVideoObjectFit === 'contain' ? 'contain' : 'cover'}`,
           controls: true,
           playsinline: true,
-          ended: () => resolve()
+          ended: end,
+          error: end
         })
-        video.onerror = () => resolve()
-        this.screen.replaceChildren(video)
+        const skip = element(
+          'button',
+          { type: 'button', class: 'fx-skip', 'aria-label': '×', click: end },
+          '×'
+        )
+        screen.replaceChildren(video, isOn(config?.isCloseVideoButtonVisible) ? skip : '')
         void video.play()
       }
     })
