@@ -1,10 +1,11 @@
 import type { Feature } from './index.ts'
 
-/** Keeps the browser's menu from the pages, when the author wants it. Text fields keep theirs. */
+/** Keeps the browser's menu from the pages, when the author wants it. Text fields and text to select keep theirs. */
 export const addRightClickStop: Feature = ({ settings }) => {
   settings.reads('isStopMouseMenu', 'isStopMouseMenuNew')
   document.addEventListener('contextmenu', (event) => {
     const isStopped = settings.flag('isStopMouseMenuNew', settings.flag('isStopMouseMenu', true))
-    if (isStopped && !(event.target as Element).closest('input, textarea')) event.preventDefault()
+    if (isStopped && !(event.target as Element).closest('input, textarea, .fx-selectable'))
+      event.preventDefault()
   })
 }

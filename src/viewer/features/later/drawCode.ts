@@ -1,7 +1,7 @@
 import { create } from 'qrcode'
 
 /** Light around the code, in modules: cameras need it. */
-const MARGIN = 3
+const MARGIN = 4
 
 /** A QR code as a drawing that stays sharp at any size. */
 export function drawCode(text: string): SVGElement {
