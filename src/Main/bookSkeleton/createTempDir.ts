@@ -1,7 +1,8 @@
-import { mkdir } from 'node:fs/promises'
+import { mkdir, rm } from 'node:fs/promises'
 import path from 'node:path'
 import { dateTimeText } from '@share/tools/time'
 import { FOLDER_PATH } from '../filePath'
+import { logger } from '../logger'
 
 /** A new scratch folder; the caller removes it when done. */
 export async function createTempDir(): Promise<string> {
@@ -17,5 +18,17 @@ export async function createTempDir(): Promise<string> {
       // Another call of the same millisecond has it.
       if ((error as NodeJS.ErrnoException).code !== 'EEXIST') throw error
     }
+  }
+}
+
+/** Gives the work a scratch folder and removes it afterwards. What can't be removed doesn't undo the work. */
+export async function inTempDir<T>(work: (dir: string) => Promise<T>): Promise<T> {
+  const dir = await createTempDir()
+  try {
+    return await work(dir)
+  } finally {
+    await rm(dir, { recursive: true, force: true, maxRetries: 3 }).catch((error) =>
+      logger.error(error.message)
+    )
   }
 }

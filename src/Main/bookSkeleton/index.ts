@@ -1,5 +1,5 @@
 export { createTempBook, VIEWER_SCRIPTS } from './createTempBook'
-export { createTempDir } from './createTempDir'
+export { createTempDir, inTempDir } from './createTempDir'
 export {
   createFolderStructure,
   File,

@@ -1,4 +1,4 @@
-import { copyFile, cp, lstat, readdir, rm } from 'node:fs/promises'
+import { copyFile, cp, lstat, readdir } from 'node:fs/promises'
 import path from 'node:path'
 import { BookConfigProto } from '@share/book/BookConfigProto'
 import { SecurityType } from '@share/book/PasswordClass'
@@ -10,7 +10,7 @@ import {
 } from '@share/moduleTypes/projectFile'
 import { spokenLanguages } from '@share/viewerLanguages/defaultLanguage'
 import { readConfigJs } from '../bookFiles'
-import { createTempDir, ProjectDirectory } from '../bookSkeleton'
+import { inTempDir, ProjectDirectory } from '../bookSkeleton'
 import { logger } from '../logger'
 import { refreshBook } from './importVdpk'
 import { updateOldHTMLFiles } from './oldHTMLBook'
@@ -27,7 +27,6 @@ const MESSAGES = {
 
 /** Makes a published book the working book again, which stays as it was when anything goes wrong. */
 export async function openHTML(htmlDir: string, appVersion: string): Promise<ReturnData<unknown>> {
-  const outputDir = new ProjectDirectory(await createTempDir())
   try {
     const check = await getBookFromDir(htmlDir)
     if (check.status !== 1) {
@@ -35,16 +34,18 @@ export async function openHTML(htmlDir: string, appVersion: string): Promise<Ret
       return check
     }
     const { isOldHTML } = (check as ReturnData<{ isOldHTML: boolean }>).data
-    const result = isOldHTML
-      ? await importOldBook(htmlDir, outputDir, appVersion)
-      : await importBook(htmlDir, outputDir)
-    await replaceWorkingBook(outputDir.dir)
+    const result = await inTempDir(async (dir) => {
+      const outputDir = new ProjectDirectory(dir)
+      const book = isOldHTML
+        ? await importOldBook(htmlDir, outputDir, appVersion)
+        : await importBook(htmlDir, outputDir)
+      await replaceWorkingBook(dir)
+      return book
+    })
     return new ReturnData(result)
   } catch (error) {
     logger.error('IMPORT_HTML FAIL:', error)
     return new ErrorReturnData((error as Error).message)
-  } finally {
-    await rm(outputDir.dir, { recursive: true, force: true })
   }
 }
 

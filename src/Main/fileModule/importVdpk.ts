@@ -3,7 +3,7 @@ import type { BookConfigProto } from '@share/book/BookConfigProto'
 import { type ProjectOpenResult, VDPK_ERROR_MSG } from '@share/moduleTypes/projectFile'
 import { spokenLanguages } from '@share/viewerLanguages/defaultLanguage'
 import { buildIndex_Html, readConfigJs, writeInConfigJs } from '../bookFiles'
-import { createTempDir, ProjectDirectory } from '../bookSkeleton'
+import { inTempDir, ProjectDirectory } from '../bookSkeleton'
 import { logger } from '../logger'
 import { unzip } from '../utils'
 import { checkBookConfig } from './checkBookConfig'
@@ -16,16 +16,12 @@ import { replaceWorkingBook } from './replaceWorkingBook'
 import { updateFile } from './updateFile'
 
 /** Opens a project file as the working book, which stays as it was when anything goes wrong. */
-export async function openVdpk(vdpkPath: string): Promise<ProjectOpenResult> {
-  const outputDir = new ProjectDirectory(await createTempDir())
-  try {
-    const result = await importVdpk(vdpkPath, outputDir)
-    await replaceWorkingBook(outputDir.dir)
+export const openVdpk = (vdpkPath: string): Promise<ProjectOpenResult> =>
+  inTempDir(async (dir) => {
+    const result = await importVdpk(vdpkPath, new ProjectDirectory(dir))
+    await replaceWorkingBook(dir)
     return result
-  } finally {
-    await rm(outputDir.dir, { recursive: true, force: true })
-  }
-}
+  })
 
 /** Unpacks a project file into an empty folder and makes it a book of this program. */
 export async function importVdpk(vdpkPath: string, outputDir: ProjectDirectory): Promise<ProjectOpenResult> {

@@ -1,9 +1,9 @@
 import { existsSync } from 'node:fs'
-import { copyFile, rm } from 'node:fs/promises'
+import { copyFile } from 'node:fs/promises'
 import { type ProjectSaveRequest, VDPK_ERROR_MSG } from '@share/moduleTypes/projectFile'
 import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors'
 import { buildIndex_Html, writeInConfigJs } from '../bookFiles'
-import { createTempBook, createTempDir, ProjectDirectory } from '../bookSkeleton'
+import { createTempBook, inTempDir, ProjectDirectory } from '../bookSkeleton'
 import { replaceFile, zipFolder } from '../utils'
 import { formatProjectFile } from './formatProjectFile'
 import { inTurn } from './inTurn'
@@ -19,8 +19,7 @@ async function save({ book, savePath, srcDir, hasPsw, pswData }: ProjectSaveRequ
   const [lost] = existsSync(savePath) ? lostPictures(book.leafcast_pages, srcDir) : []
   if (lost) throw new Error(`${ERROR_UPLOAD_MSG.复制图片失败} ${lost.place}`)
 
-  const tempDir = await createTempDir()
-  try {
+  return inTempDir(async (tempDir) => {
     const project = await createTempBook(tempDir)
     await formatProjectFile(book, srcDir, project, true)
 
@@ -37,7 +36,5 @@ async function save({ book, savePath, srcDir, hasPsw, pswData }: ProjectSaveRequ
     )
     await named(VDPK_ERROR_MSG.生成压缩包失败, () => zipFolder(tempDir, savePath))
     return savePath
-  } finally {
-    await rm(tempDir, { recursive: true, force: true })
-  }
+  })
 }

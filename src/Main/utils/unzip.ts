@@ -25,10 +25,16 @@ export async function unzip(zipPath: string, folder: string) {
 
     const files = entries.map((entry, index) => ({ entry, place: places[index] }))
     const waiting = files.filter(({ entry }) => !isFolder(entry)).values()
+    // All have ended when this one ends, so that its caller can remove the folder.
+    const failures: unknown[] = []
     const worker = async () => {
-      for (const { entry, place } of waiting) await extract(zip, archive, entry, place)
+      for (const { entry, place } of waiting) {
+        if (failures.length) return
+        await extract(zip, archive, entry, place).catch((error) => failures.push(error))
+      }
     }
     await Promise.all(Array.from({ length: FILES_AT_ONCE }, worker))
+    if (failures.length) throw failures[0]
   } finally {
     zip.close()
     await archive.close()
