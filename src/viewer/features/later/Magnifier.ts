@@ -1,6 +1,6 @@
 import { element } from '../../dom.ts'
-import { decodePicture } from '../../pages/decode.ts'
-import { PageSurface } from '../../pages/PageSurface.ts'
+import { drawCloseUp } from '../../pages/closeUp.ts'
+import type { PageSurface } from '../../pages/PageSurface.ts'
 import type { Point } from '../../turn/geometry.ts'
 import { sidesOf } from '../../turn/spreads.ts'
 import type { Viewer } from '../../Viewer.ts'
@@ -52,17 +52,13 @@ export class Magnifier {
   }
 
   private async load() {
-    const { turner, files, surfaces } = this.viewer
+    const { turner, files, surfaces, zoom } = this.viewer
     const { spread } = turner
     this.forget()
     for (const { page, side } of sidesOf(spread)) {
-      const picture = await decodePicture(await files.picture(page)).catch(() => null)
-      if (turner.spread !== spread || !this.field.isConnected) return picture?.close()
-      const surface = new PageSurface(page, side)
-      const { look } = surfaces
-      surface.paint(picture, 'sharp', { ...look, density: this.density * POWER })
-      picture?.close()
-      this.pages.push(surface)
+      const closeUp = await drawCloseUp(files, surfaces.look, { page, side }, POWER * zoom.scale)
+      if (turner.spread !== spread || !this.field.isConnected) return closeUp?.free()
+      if (closeUp) this.pages.push(closeUp)
     }
     this.draw()
   }

@@ -1,0 +1,30 @@
+import { decodePicture } from './decode.ts'
+import type { PageFiles } from './PageFiles.ts'
+import { PageSurface, type PageLook, type Side } from './PageSurface.ts'
+
+/** Phones refuse larger canvases. */
+const MOST_PIXELS = 16_000_000
+
+/** Draws a page for being seen `scale` times as large, with no more detail than its picture has. */
+export async function drawCloseUp(
+  files: PageFiles,
+  look: PageLook,
+  { page, side }: { page: number; side: Side },
+  scale: number
+): Promise<PageSurface | null> {
+  try {
+    const picture = await decodePicture(await files.picture(page))
+    const density = Math.min(
+      look.density * scale,
+      Math.max(look.density, (picture.width / look.width) * 1.2),
+      Math.sqrt(MOST_PIXELS / look.width / look.height)
+    )
+    const closeUp = new PageSurface(page, side)
+    closeUp.paint(picture, 'sharp', { ...look, density })
+    picture.close()
+    return closeUp
+  } catch {
+    // The page stays as it is, only less sharp.
+    return null
+  }
+}
