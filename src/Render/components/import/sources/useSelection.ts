@@ -32,7 +32,10 @@ export function useSelection(
   const item = (index: number) => ({
     tabindex: index === (isOnItem() ? selected.value : 0) ? 0 : -1,
     onClick: () => (selected.value = index),
-    onFocus: () => (selected.value = index),
+    onFocus: ({ target }: FocusEvent) => {
+      // The pointer gives the focus also where it begins to drag.
+      if ((target as HTMLElement).matches(':focus-visible')) selected.value = index
+    },
     onKeydown: focusNeighbour
   })
 
