@@ -10,6 +10,7 @@ import { addProjectCoverListener } from '../projectCover'
 import { addPublishListener } from '../publishModule'
 import { addStoreListener } from '../storeModule'
 import { addSystemSettingListener } from '../systemSetting'
+import { addUploadListener } from '../uploadModule'
 import { registerWindowEvents } from '../window/registerWindowEvents'
 import { addKeyboradListener } from '../windowControls'
 import { getAppInfo } from './getAppInfo'
@@ -26,6 +27,7 @@ const LISTENERS: ((context: Context) => void)[] = [
   ({ channels, window }) => addHeaderListener(channels, window),
   ({ app, channels }) => addToolbarListener(channels, app.version),
   ({ channels }) => addFileListener(channels),
+  ({ channels }) => addUploadListener(channels),
   ({ channels }) => addLoggerListener(channels),
   ({ channels }) => addPublishListener(channels),
   ({ channels }) => addShellListener(channels),
