@@ -12,7 +12,7 @@ export class LoadingScreen {
 
   constructor() {
     const { config, screen } = this
-    screen.style.background = config?.loadingBackground || '#323232'
+    screen.style.backgroundColor = config?.loadingBackground || '#323232'
     screen.style.color = config?.loadingCaptionColor || '#dddddd'
     if (config?.loadingPicture) {
       const height = `height: ${Number(config.loadingPictureHeight) || 150}px`

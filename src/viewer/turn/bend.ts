@@ -24,7 +24,7 @@ export interface Bend {
 
 export const along = ({ axis }: Bend, point: Point) => point.x * axis.x + point.y * axis.y
 
-const ARC_STEPS = 18
+const ARC_STEPS = 14
 const BOARD_STEPS = 24
 
 const corners = ({ width, height }: Leaf): Point[] => [
