@@ -1,7 +1,7 @@
 import fs from 'node:fs/promises'
 import path from 'node:path'
 import type { BookConfigProto } from '@share/book/BookConfigProto'
-import type { Book2HTMLOptsClass } from '@share/moduleTypes/publish'
+import { DEFAULT_HTML_FILENAME, type Book2HTMLOptsClass } from '@share/moduleTypes/publish'
 import { writeInConfigJs } from '../bookFiles'
 import { ProjectDirectory } from '../bookSkeleton'
 import { logger } from '../logger'
@@ -36,7 +36,7 @@ export class HTMLTask extends PublishTaskBase {
   }
 
   protected async publish() {
-    const { configData, isLowercase, isOutputZip } = this.outputInfo
+    const { configData, filename, isLowercase, isOutputZip } = this.outputInfo
     const isWithTextPages = this.outputInfo.isAllowSearch && this.outputInfo.isCreateHtmlText
     const copied = isOutputZip ? 50 : 80
 
@@ -58,12 +58,12 @@ export class HTMLTask extends PublishTaskBase {
     }
     this.checkCancelled()
 
-    const page = path.basename(this.endPath)
-    const zip = isOutputZip && (await this.compressToZip(bookDir, `${path.parse(page).name}.zip`))
+    const zip = isOutputZip && (await this.compressToZip(bookDir, `${filename || DEFAULT_HTML_FILENAME}.zip`))
     this.checkCancelled()
+    this.canBeCancelled = false
     await moveInto(bookDir, this.toPath)
     if (zip) await fs.rename(zip, path.join(this.toPath, path.basename(zip)))
-    this.endPath = path.join(this.toPath, zip ? path.basename(zip) : page)
+    this.endPath = path.join(this.toPath, path.basename(zip || this.endPath))
   }
 
   private async copyBook(book: BookConfigProto, toDir: string, isWithTextPages: boolean, max: number) {

@@ -20,6 +20,8 @@ export abstract class PublishTaskBase {
   abstract readonly taskType: string
   status: PublishTaskStatus = 'prepare'
   isCancelled = false
+  /** A task that has begun to change the user's files brings that to its end. */
+  protected canBeCancelled = true
   /** The helper program at work, so that a cancel can stop it. */
   process?: Pick<ChildProcess, 'kill'>
   /** The task's own scratch folder: all that a cancel removes. */
@@ -61,7 +63,7 @@ export abstract class PublishTaskBase {
   }
 
   async cancel(): Promise<void> {
-    if (this.status !== 'prepare' && this.status !== 'publishing') return
+    if (!this.canBeCancelled || !['prepare', 'publishing'].includes(this.status)) return
     this.isCancelled = true
     this.status = 'cancel'
     this.process?.kill()

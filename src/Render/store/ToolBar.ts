@@ -5,6 +5,25 @@ import { defineStore } from 'pinia'
 import type { PDFItem } from '../components/import/sources/PDFItem'
 import { setters } from './setters'
 
+/** The open book's own options for HTML publications. */
+export const newHtmlOutputSetting = () => ({
+  savePath: '',
+  filename: 'index',
+  htmlTitle: '',
+  htmlJs: '',
+  htmlKeywords: '',
+  htmlDesc: '',
+  /** The options were set for this book, so the publish panel starts from them. */
+  isGet: false,
+  isCreateHtmlText: false,
+  isOutputZip: false,
+  isToCd: false,
+  isAllowSearch: true,
+  disableCaching: false,
+  htmlIcon: '',
+  isLowercase: false
+})
+
 /** The state of the window's bars and of the dialogs for import, publishing, batches and upload. */
 const toolBarState = () => ({
   /** "max" or "unmax". */
@@ -45,23 +64,7 @@ const toolBarState = () => ({
     disableCaching: false,
     htmlIcon: ''
   },
-  HtmlOutputSetting: {
-    savePath: '',
-    filename: 'index',
-    htmlTitle: '',
-    htmlJs: '',
-    htmlKeywords: '',
-    htmlDesc: '',
-    /** The design panel's editor has filled the record, so the publish panel starts from it. */
-    isGet: false,
-    isCreateHtmlText: false,
-    isOutputZip: false,
-    isToCd: false,
-    isAllowSearch: true,
-    disableCaching: false,
-    htmlIcon: '',
-    isLowercase: false
-  },
+  HtmlOutputSetting: newHtmlOutputSetting(),
   mergePDF: [] as PDFItem[],
   exeRadio: '1',
   batchUploadOpts: new PDFConvertOpts(),

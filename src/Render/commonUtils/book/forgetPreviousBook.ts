@@ -1,6 +1,7 @@
 import { BookConfigProto } from '@share/book/BookConfigProto'
 import { ConfigPhoneNumber } from '@share/book/BookState'
 import { store } from '../../store'
+import { newHtmlOutputSetting } from '../../store/ToolBar'
 
 /** What a book's `bookConfig` may hold beside what every new one has. */
 const OPTIONAL_VALUES = { CompanyLogoFile: '', RightToLeft: false }
@@ -15,5 +16,5 @@ export function forgetPreviousBook() {
   Main.UPDATE_PHONE_NUM(new ConfigPhoneNumber())
   SecondarySider.SET_PAGE_INFO_ARR({})
   SecondarySider.SET_USE_LANGUAGE({ lang: [], isSetDefault: true })
-  ToolBar.HtmlOutputSetting.isGet = false
+  ToolBar.HtmlOutputSetting = newHtmlOutputSetting()
 }

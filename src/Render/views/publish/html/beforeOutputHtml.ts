@@ -9,7 +9,8 @@ const canHold = async (folder: string) =>
 
 /** Checks the target of an HTML publication, and asks before it goes over another book. */
 export async function beforeOutputHtml(htmlPath: string, outputDirPath: string): Promise<OutputAnswer> {
-  if (!(await canHold(outputDirPath))) {
+  const isInFolder = path.dirname(htmlPath) === path.resolve(outputDirPath)
+  if (!isInFolder || !(await canHold(outputDirPath))) {
     showMessage({ type: 'error', message: i18n.t('notVaildPath') })
     return OutputAnswer.notAnswered
   }

@@ -1,3 +1,4 @@
+import { getPathSuffix } from '@share/misc/pathNames'
 import { DEFAULT_HTML_FILENAME, type Book2HTMLOptsClass } from '@share/moduleTypes/publish'
 import { renderResourcePath } from '@share/paths/renderResourcePath'
 import { showOpenWindow } from '../../../commonUtils/fileDialogs'
@@ -32,14 +33,21 @@ export const defaultHtmlOptions = (isBatch: boolean): HtmlPublishParams => ({
   customHTMLFilename: !isBatch
 })
 
-/** The icon when it still exists, else the program's own. */
+const ICON_TYPES = ['png', 'jpg']
+
+/**
+ * The icon when it still exists, else the program's own. A project file from elsewhere may name any file of this
+ * machine, which a publication would carry out into the world.
+ */
 export const usableIcon = (icon?: string) =>
-  icon && fs.existsSync(icon) ? icon : renderResourcePath.DEFAULT_HTML_ICON
+  icon && ICON_TYPES.includes(getPathSuffix(icon)) && fs.existsSync(icon)
+    ? icon
+    : renderResourcePath.DEFAULT_HTML_ICON
 
 export async function chooseHtmlIcon(): Promise<string | undefined> {
   const [icon] = await showOpenWindow({
     title: i18n.t('outputApk.choose'),
-    filters: [{ name: 'image', extensions: ['png', 'jpg'] }],
+    filters: [{ name: 'image', extensions: ICON_TYPES }],
     properties: ['openFile']
   })
   return icon
