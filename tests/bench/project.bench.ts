@@ -1,4 +1,4 @@
-/** Saves and opens a project of 500 pages with 500 MB of pictures, beside zip and unzip on the same files. */
+/** Publishes, saves and opens a book of 500 pages with 500 MB of pictures, beside cp, zip and unzip on the same files. */
 import { execFileSync } from 'node:child_process'
 import { randomFillSync } from 'node:crypto'
 import { mkdir, rm, writeFile } from 'node:fs/promises'
@@ -7,11 +7,14 @@ import type { HostServices } from '../../src/share/bridge/hostServices.ts'
 import type { Channel } from '../../src/share/communicationTypes/messageTypes.ts'
 import type { ReturnData } from '../../src/share/misc/returnData.ts'
 import { startProgram } from '../harness/program.ts'
+import { until } from '../harness/until.ts'
 import { report, seconds } from './measure.ts'
 
 const PAGES = 500
 const PICTURE = Buffer.alloc(1024 * 1024)
 const THUMBNAIL = 10 * 1024
+/** As much as a page of a novel has. */
+const TEXT = '{"word":"river ","x":71.2,"y":102.5,"w":31.8,"h":11}'.repeat(350)
 
 export default async function () {
   const program = await startProgram()
@@ -30,6 +33,31 @@ export default async function () {
     const { projectHtmlPath } = await ask('SET_SYS_SETTING', await ask('GET_SYS_SETTING'))
     const working = path.dirname(projectHtmlPath)
     const book = await writeBook(working)
+
+    const published = path.join(program.home, 'published')
+    const copy = path.join(program.home, 'copy')
+    const publish = await seconds(
+      async () => {
+        const options = { type: 'html', isAllowSearch: true, isCreateHtmlText: true }
+        const outputInfo = { ...options, configData: book, savePath: published }
+        const { taskId } = await ask('PUBLISH_BEFORE', { type: 'html', outputInfo }, working)
+        await program.page.evaluate(
+          (id) => (window as unknown as HostServices).hostChannels.send('PUBLISH_START', id),
+          taskId
+        )
+        await until('the publication', async () => {
+          const { status } = await ask('PUBLISH_GET_PROGRESS', taskId)
+          return status === 'success'
+        })
+      },
+      () => rm(published, { recursive: true, force: true })
+    )
+    const peerPublish = await seconds(
+      () => execFileSync('cp', ['-r', working, copy]),
+      () => rm(copy, { recursive: true, force: true })
+    )
+    report(`publish ${PAGES} pages`, publish, { name: 'cp -r', time: peerPublish })
+
     const savePath = path.join(program.home, 'book.vdpk')
 
     const save = await seconds(() => ask('SAVE_VDPK', { book, savePath, srcDir: working, hasPsw: false }))
@@ -54,7 +82,7 @@ export default async function () {
 
 /** A working book as a conversion leaves it; random bytes are as hard to pack as pictures. */
 async function writeBook(folder: string) {
-  for (const name of ['files/page', 'files/thumb', 'style', 'javascript']) {
+  for (const name of ['files/page', 'files/thumb', 'files/search', 'style', 'javascript']) {
     await mkdir(path.join(folder, name), { recursive: true })
   }
   const leafcast_pages = []
@@ -63,8 +91,9 @@ async function writeBook(folder: string) {
     const [l, t] = [`files/page/p${page}.jpg`, `files/thumb/p${page}.jpg`]
     await writeFile(path.join(folder, l), PICTURE)
     await writeFile(path.join(folder, t), PICTURE.subarray(0, THUMBNAIL))
+    await writeFile(path.join(folder, `files/search/text_position[${page}].js`), TEXT)
     leafcast_pages.push({ l, t })
   }
   const bookConfig = { totalPageCount: PAGES, normalPath: 'files/page/', BookTemplateName: 'Metro' }
-  return { bookConfig, leafcast_pages, search_pages: leafcast_pages.map(() => ({ index: -1 })) }
+  return { bookConfig, leafcast_pages, search_pages: leafcast_pages.map((_, index) => ({ index })) }
 }

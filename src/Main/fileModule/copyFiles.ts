@@ -4,24 +4,28 @@ import path from 'node:path'
 import { logger } from '../logger'
 import { placeInside } from '../utils'
 
+const codeOf = (error: unknown) => (error as NodeJS.ErrnoException).code ?? ''
+
 /** Puts a file at a place whose folder exists; what lay there goes. */
 export type PlaceFile = (source: string, target: string) => Promise<void>
 
 /** For copies that outlive the working book. */
 export const copyOver: PlaceFile = async (source, target) => {
-  // Removed first: writing into a file that is a second name of another would change both.
-  await rm(target, { force: true })
-  await copyFile(source, target, constants.COPYFILE_FICLONE)
+  const copy = () => copyFile(source, target, constants.COPYFILE_FICLONE | constants.COPYFILE_EXCL)
+  await copy().catch(async (error) => {
+    if (codeOf(error) !== 'EEXIST') throw error
+    // Never written into: it may be a second name of another file.
+    await rm(target, { force: true })
+    await copy()
+  })
 }
 
 /**
  * For a scratch copy that is only read: a second name for the same file costs no time and no space. File systems
  * without second names get a copy.
  */
-export const linkOver: PlaceFile = async (source, target) => {
-  await rm(target, { force: true })
-  await link(source, target).catch(() => copyOver(source, target))
-}
+export const linkOver: PlaceFile = (source, target) =>
+  link(source, target).catch(() => copyOver(source, target))
 
 export async function placeFolder(source: string, target: string, placeFile: PlaceFile) {
   await mkdir(target, { recursive: true })
@@ -36,9 +40,9 @@ export async function placeFolder(source: string, target: string, placeFile: Pla
 const DISK_FAILURES = ['ENOSPC', 'EDQUOT', 'EIO']
 
 /** One file that can't be copied is logged, and the copy goes on without it. A full or broken disk ends the copy. */
-export function passOver(failure: string, error: NodeJS.ErrnoException) {
+export function passOver(failure: string, error: Error) {
   logger.error(failure, error.message)
-  if (DISK_FAILURES.includes(error.code ?? '')) throw error
+  if (DISK_FAILURES.includes(codeOf(error))) throw error
 }
 
 /** Copies a file that a book names into another folder, and tells whether it is there. */
@@ -51,8 +55,11 @@ export async function placeNamedFile(
   const [source, target] = [placeInside(from, name), placeInside(to, newName)]
   try {
     if (!source || !target) throw new Error('The path leaves the book.')
-    await mkdir(path.dirname(target), { recursive: true })
-    await placeFile(source, target)
+    await placeFile(source, target).catch(async (error) => {
+      if (codeOf(error) !== 'ENOENT') throw error
+      await mkdir(path.dirname(target), { recursive: true })
+      await placeFile(source, target)
+    })
     return true
   } catch (error) {
     passOver(`${failure}${source ?? name} - ${target ?? newName}`, error as Error)

@@ -9,7 +9,7 @@ import { ProjectDirectory } from '../bookSkeleton'
 import { logger } from '../logger'
 import { FsUtils, placeInside } from '../utils'
 import { copyOver, linkOver, passOver, placeFolder, placeNamedFile, type PlaceFile } from './copyFiles'
-import { imageToJs } from './imageToJs'
+import { copyAll, imageToJs } from './imageToJs'
 
 interface Copy {
   book: BookConfigProto
@@ -102,13 +102,13 @@ async function copyResources({ book: { bookConfig }, beat, take }: Copy) {
 }
 
 async function copySearchTexts({ book, source, beat, take }: Copy) {
-  for (const entry of book.search_pages ?? []) {
-    if (typeof entry.index !== 'number' || entry.index === -1) continue
+  await copyAll(book.search_pages ?? [], async (entry) => {
+    if (typeof entry.index !== 'number' || entry.index === -1) return
     const name = `files/search/text_position[${entry.index + 1}].js`
-    if (!existsSync(path.join(source.dir, name))) continue
-    if (!(await take(name, name, ERROR_UPLOAD_MSG.文本搜索文件拷贝失败))) entry.index = -1
+    if (!existsSync(path.join(source.dir, name))) return
     beat()
-  }
+    if (!(await take(name, name, ERROR_UPLOAD_MSG.文本搜索文件拷贝失败))) entry.index = -1
+  })
 }
 
 async function copyVoices({ book, source, beat, take }: Copy) {

@@ -6,7 +6,7 @@ import { imageToJs } from './imageToJs'
 
 useScratchFolders()
 
-it('a full disk ends the copy, and nobody writes any more once that is told', async () => {
+it('nobody writes any more once a copy has failed', async () => {
   const leafcast_pages = [1, 2, 3].map((page) => ({ l: `files/page/${page}.jpg`, t: 'none' }))
   let writing = 0
   const placeFile = async (source: string) => {

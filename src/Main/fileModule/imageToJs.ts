@@ -24,17 +24,23 @@ interface ImageJobs {
   beat?: () => void
 }
 
+/** Runs the jobs of one copy. After a failure its caller clears the folder: by then nobody writes into it any more. */
+export async function copyAll<Item, Result>(
+  items: Item[],
+  copy: (item: Item, index: number) => Promise<Result>
+) {
+  const copies = items.map((item, index) => imageJobLimiter(() => copy(item, index)))
+  await Promise.allSettled(copies)
+  return Promise.all(copies)
+}
+
 /** Copies the pages' pictures under their page numbers, protected ones encoded, and gives the new page list. */
 export function imageToJs(jobs: ImageJobs): Promise<LeafcastPage[]> {
   const { leafcast_pages, beat = () => {} } = jobs
-  return Promise.all(
-    leafcast_pages.map((page, index) =>
-      imageJobLimiter(async () => {
-        beat()
-        return copyPage(jobs, page, index + 1)
-      })
-    )
-  )
+  return copyAll(leafcast_pages, async (page, index) => {
+    beat()
+    return copyPage(jobs, page, index + 1)
+  })
 }
 
 async function copyPage(jobs: ImageJobs, page: LeafcastPage, pageNumber: number): Promise<LeafcastPage> {

@@ -40,7 +40,7 @@ it.each([
 
 it('links the pages in a circle and lists the neighbours', async () => {
   const { book, output, page } = bookOf(30, '"word":"x"')
-  await createTextHTML({ book }, output, 'My Book.html')
+  await createTextHTML({ book }, output, 'My Book #1.html')
   const listed = (number: number) =>
     [...page(number).matchAll(/&nbsp;<a href="page(\d+)/g)].map((match) => +match[1])
   expect(listed(1)).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 10])
@@ -48,7 +48,7 @@ it('links the pages in a circle and lists the neighbours', async () => {
   expect(listed(30)).toEqual([24, 25, 26, 27, 28, 29, 30])
   expect(page(1)).toContain('href="page30.html" rel="prev"')
   expect(page(30)).toContain('href="page1.html" rel="next"')
-  expect(page(30)).toContain('href="../../My%20Book.html#p=30"')
+  expect(page(30)).toContain('href="../../My%20Book%20%231.html#p=30"')
   expect(page(30)).not.toContain('${')
 })
 

@@ -78,7 +78,7 @@ interface TextPage {
 function fillTemplate(template: string, { pageNumber, text, book, pageFileName }: TextPage) {
   const total = book.leafcast_pages.length
   const title = `Page ${pageNumber}`
-  const fullVersion = `../../${encodeURI(pageFileName)}#p=${pageNumber}`
+  const fullVersion = `../../${encodeURIComponent(pageFileName)}#p=${pageNumber}`
   const thumb = path.extname(book.leafcast_pages[pageNumber - 1]?.t ?? '')
   const values: Record<string, string> = {
     'body.currentIndex': String(pageNumber),

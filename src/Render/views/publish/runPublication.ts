@@ -15,7 +15,8 @@ interface Publication {
 
 /** Publishes the working book, moves the dialog's progress bar and tells how it ended. */
 export async function runPublication({ type, outputInfo, failureText, onCreated, onSuccess }: Publication) {
-  const tellFailure = (code = '') => showMessage({ type: 'error', message: failureText + code }, true)
+  const tellFailure = (code = '') =>
+    showMessage({ type: 'error', message: failureText + code, duration: 10_000, showClose: true })
   let taskId = ''
   store.ToolBar.OUTPUT_LOAD(true)
   try {
