@@ -62,6 +62,27 @@ test('the preview shows the working book in every form and mode, and never an ol
   )
 })
 
+test('links of a book open outside when its reader clicks them, and nothing in it holds up the window', async () => {
+  const { desktop, page } = program
+  const asFromBook = (address: string) => `https://example.com/${address}`
+  const frame = await program.preview()
+  // Scripts run from here count as clicked, for five seconds.
+  await frame.evaluate((address) => void open(address), asFromBook('clicked'))
+  await until('the browser', async () => (await desktop.opened()).includes(asFromBook('clicked')))
+
+  await frame.evaluate(() => {
+    Object.assign(window, { isFormerPage: true })
+    addEventListener('beforeunload', (event) => event.preventDefault())
+    location.reload()
+  })
+  await until('the book anew', () =>
+    frame.evaluate(() => document.readyState === 'complete' && !('isFormerPage' in window)).catch(() => false)
+  )
+  expect(await page.$$eval('[role=dialog]', (all) => all.filter((one) => one.checkVisibility()).length)).toBe(
+    0
+  )
+})
+
 test('phones in the same network open the book', async () => {
   await press(program, 'Preview')
   const link = await program.page.waitForSelector('[role=dialog] a[href^="http"]')

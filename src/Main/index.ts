@@ -16,7 +16,8 @@ if (!(await app.lockSingleInstance())) {
   process.exit()
 }
 
-app.onAllWindowsClosed(() => {
+app.onAllWindowsClosed((byCrash) => {
+  if (byCrash) fail('The browser that shows the windows has crashed.')
   logger.info('window-all-closed: app quit')
   process.exit()
 })
@@ -26,8 +27,10 @@ process.on('uncaughtException', (error) => logger.error('uncaughtException', err
 const preFilePath = APP_IS_WINDOWS ? (app.args[0] ?? '') : ''
 logger.info(`launch App argv: ${process.argv} & preFilePath: ${preFilePath}`)
 
-createWindow(app, preFilePath).catch((error: Error) => {
-  logger.error('The main window did not open:', error.message)
-  console.error(error.message)
+createWindow(app, preFilePath).catch((error: Error) => fail(`The main window did not open: ${error.message}`))
+
+function fail(message: string): never {
+  logger.error(message)
+  console.error(message)
   process.exit(1)
-})
+}

@@ -55,7 +55,7 @@ const report = () =>
 
 /** The browser ends with its last window. */
 async function closeAll(main: ShellWindow) {
-  const allClosed = new Promise<void>((resolve) => app.onAllWindowsClosed(resolve))
+  const allClosed = new Promise<void>((resolve) => app.onAllWindowsClosed(() => resolve()))
   await main.close()
   await allClosed
 }

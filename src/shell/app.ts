@@ -29,8 +29,10 @@ export class ShellApp {
   private readonly offscreen = new OffscreenBrowser(this.requests)
   private readonly profile: string
   private readonly windows = new Set<ShellWindow>()
-  private allClosed = () => {}
+  private allClosed: (byCrash: boolean) => void = () => {}
   private activated = () => {}
+  /** The last window is going or gone, the process not yet. */
+  private isClosing = false
 
   /** `folder` holds the program's code and its manifest. */
   constructor(readonly folder: string) {
@@ -41,15 +43,22 @@ export class ShellApp {
     const userData = this.folders.getPath('userData')
     this.secrets = new Secrets(this.name, userData)
     this.profile = path.join(userData, 'browser')
-    this.browser = new Browser(this.profile, this.name, this.browserFlags(), () => this.allClosed())
+    this.browser = new Browser(this.profile, this.name, this.browserFlags(), (byCrash) =>
+      this.allClosed(byCrash)
+    )
     this.serveBridges()
     // A terminal or the system ends the program: its windows close first, and report where they were.
     for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => this.closeWindows())
   }
 
-  lockSingleInstance = () => lockSingleInstance(this.profile, () => this.activated())
+  lockSingleInstance = () =>
+    lockSingleInstance(this.profile, () => {
+      this.activated()
+      return !this.isClosing
+    })
 
-  onAllWindowsClosed(f: () => void) {
+  /** `byCrash` says that the browser went down with them. */
+  onAllWindowsClosed(f: (byCrash: boolean) => void) {
     this.allClosed = f
   }
 
@@ -62,7 +71,10 @@ export class ShellApp {
     const page = await this.browser.openPage(options.colour, { ...DEFAULT_SIZE, ...options.bounds })
     const window = new ShellWindow(page, options, this.channels, this.requests)
     this.windows.add(window)
-    window.onClose(() => this.windows.delete(window))
+    window.onClose(() => {
+      this.windows.delete(window)
+      this.isClosing = !this.windows.size
+    })
     await window.prepare()
     return window
   }
@@ -72,6 +84,7 @@ export class ShellApp {
 
   private closeWindows() {
     if (!this.windows.size) process.exit()
+    this.isClosing = true
     for (const window of this.windows) void window.close()
   }
 

@@ -33,7 +33,8 @@ export class Browser {
     private readonly profile: string,
     private readonly title: string,
     private readonly flags: string[],
-    private readonly onEnd: () => void
+    /** Hears whether windows were still open: the browser has crashed or was killed. */
+    private readonly onEnd: (hadOpenWindows: boolean) => void
   ) {}
 
   /** Opens an app window with an empty page of this colour. */
@@ -58,8 +59,10 @@ export class Browser {
       for (const { reject } of this.awaited.values())
         reject(new Error(`The browser opened no window. ${lastWords}`))
       this.awaited.clear()
+      const hadOpenWindows = this.open.size > 0
       for (const sessionId of this.open.keys()) this.pageGone(sessionId)
-      this.onEnd()
+      // Whoever waits for a window hears first why there is none.
+      setImmediate(() => this.onEnd(hadOpenWindows))
     })
     this.watchPages(this.protocol)
   }
@@ -85,8 +88,8 @@ export class Browser {
       if (type === 'page' && !mark && !url.startsWith('devtools:')) {
         // A page asked for a window of its own: ShellWindow.onNewWindow has its address.
         browser.send('Target.closeTarget', { targetId }).catch(() => {})
-        return
       }
+      // Also for one that is closed: the page that asked for it would wait with it.
       session.send('Runtime.runIfWaitingForDebugger').catch(() => {})
       if (!mark) return
       const listeners: (() => void)[] = []

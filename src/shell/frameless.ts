@@ -7,9 +7,9 @@ const NO_DECORATIONS = Uint32Array.of(2, 0, 0, 0, 0)
 const ANY_TYPE = 0
 const ALL = 1 << 16
 
-/** The window manager may need a moment to list a new window. */
-const TRIES = 20
-const PAUSE = 50
+/** A busy window manager needs its time to list a new window. */
+const TRIES = 500
+const PAUSE = 20
 
 /**
  * Says whether the window has lost its frame. `mark` is a part of its class. Without an X server (on a Mac, or where
@@ -35,6 +35,9 @@ async function removeFrameOf(mark: string, client: Client, root: number) {
     const id = await atom(name)
     return promise<{ data: Buffer }>((done) => client.GetProperty(0, window, id, ANY_TYPE, 0, ALL, done))
   }
+  const manager = await property(root, '_NET_SUPPORTING_WM_CHECK')
+  // Nobody draws frames.
+  if (!manager.data.length) return true
   const hints = await atom('_MOTIF_WM_HINTS')
   for (let tries = 0; tries < TRIES; tries++) {
     const { data } = await property(root, '_NET_CLIENT_LIST')

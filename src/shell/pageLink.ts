@@ -14,7 +14,7 @@ export class PageLink {
     private readonly window: ShellWindow,
     private readonly channels: Channels
   ) {
-    page.on('Runtime.bindingCalled', ({ payload }) => void this.receive(decode<ToHost>(payload)))
+    page.on('Runtime.bindingCalled', ({ payload }) => void this.receive(payload))
   }
 
   /** Every page that the window loads from now on gets the host's services; frames get none. */
@@ -39,7 +39,8 @@ export class PageLink {
     return encode(await this.channels.ask(this.window, channel, args))
   }
 
-  private async receive({ secret, id, channel, args }: ToHost) {
+  private async receive(message: string) {
+    const { secret, id, channel, args } = decode<ToHost>(message)
     if (secret !== this.secret) return
     if (id === undefined) return this.channels.tell(this.window, channel, args)
     await this.deliver({ answerTo: id, outcome: await this.channels.ask(this.window, channel, args) })

@@ -6,16 +6,18 @@ import path from 'node:path'
 
 /**
  * True for the first running instance that keeps its data in this folder. The lock ends with the process.
- * `onNextStart` hears of every later start.
+ * `onNextStart` hears of every later start, and says whether this instance goes on; a later one waits for its end
+ * otherwise.
  */
-export async function lockSingleInstance(folder: string, onNextStart: () => void): Promise<boolean> {
+export async function lockSingleInstance(folder: string, onNextStart: () => boolean): Promise<boolean> {
   const name = `one-${createHash('sha256').update(folder).digest('hex').slice(0, 24)}`
   const address = lockAddress(name)
-  if (await listen(address, onNextStart)) return true
-  if (await answers(address)) return false
-  // Left behind by an instance that was killed.
-  rmSync(address, { force: true })
-  return listen(address, onNextStart)
+  while (!(await listen(address, onNextStart))) {
+    if (await isHeld(address)) return false
+    // Left behind by an instance that was killed.
+    if (process.platform === 'darwin') rmSync(address, { force: true })
+  }
+  return true
 }
 
 function lockAddress(name: string) {
@@ -24,22 +26,24 @@ function lockAddress(name: string) {
   return path.join(os.tmpdir(), name)
 }
 
-const listen = (address: string, onNextStart: () => void) =>
-  new Promise<boolean>((resolve) => {
+const listen = (address: string, onNextStart: () => boolean) =>
+  new Promise<boolean>((resolve, reject) => {
     const server = createServer((socket) => {
-      socket.destroy()
-      onNextStart()
+      socket.on('error', () => {})
+      if (onNextStart()) socket.end('running')
     })
-    server.on('error', () => resolve(false))
+    server.on('error', (error: NodeJS.ErrnoException) =>
+      error.code === 'EADDRINUSE' ? resolve(false) : reject(error)
+    )
     server.listen(address, () => resolve(true))
     server.unref()
   })
 
-const answers = (address: string) =>
+/** Without an answer the connection ends with the instance. */
+const isHeld = (address: string) =>
   new Promise<boolean>((resolve) => {
-    const socket = connect(address, () => {
-      socket.destroy()
-      resolve(true)
-    })
-    socket.on('error', () => resolve(false))
+    const socket = connect(address)
+    socket.on('data', () => resolve(true))
+    socket.on('error', () => {})
+    socket.on('close', () => resolve(false))
   })

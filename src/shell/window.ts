@@ -36,6 +36,9 @@ export interface WindowOptions {
   parent?: ShellWindow
 }
 
+/** A frame that asks before it is left would hold up the window, and ask in the program's name. */
+const LEAVES_FREELY = "addEventListener('beforeunload', (event) => event.stopImmediatePropagation(), true)"
+
 /** Dragging a window's edge changes its size many times a second. */
 const RESIZE_PAUSE = 100
 
@@ -272,11 +275,19 @@ export class ShellWindow {
 
   /** Frames from other places run in processes of their own, with requests of their own. */
   private async watchFrames(session: Session) {
-    session.on('Page.windowOpen', ({ url }) => this.events.emit('newWindow', url, session !== this.page))
+    session.on('Page.windowOpen', ({ url, userGesture }) => {
+      const fromFrame = session !== this.page
+      // The scripts of a book open nothing by themselves.
+      if (userGesture || !fromFrame) this.events.emit('newWindow', url, fromFrame)
+    })
     session.on('Target.attachedToTarget', async ({ sessionId, targetInfo }) => {
       const frame = this.target.sessionOf(sessionId)
       if (targetInfo.type === 'iframe') {
-        await Promise.all([this.watchRequests(frame, []), this.watchFrames(frame)]).catch(() => {})
+        await Promise.all([
+          this.watchRequests(frame, []),
+          this.watchFrames(frame),
+          frame.send('Page.addScriptToEvaluateOnNewDocument', { source: LEAVES_FREELY })
+        ]).catch(() => {})
       }
       this.quietly(frame.send('Runtime.runIfWaitingForDebugger'))
     })
