@@ -1,6 +1,7 @@
 /** The desktop's own dialogs. The browser offers none to the main process, so zenity draws them. */
 import { spawn } from 'node:child_process'
 import { existsSync, statSync } from 'node:fs'
+import os from 'node:os'
 import path from 'node:path'
 import type { ShellWindow } from './window'
 
@@ -103,7 +104,8 @@ async function ask(parent: ShellWindow, args: string[]): Promise<{ cancelled: bo
   await parent.blockInput()
   try {
     return await new Promise((resolve, reject) => {
-      const child = spawn('zenity', args, { stdio: ['ignore', 'pipe', 'ignore'] })
+      // A dialog without a folder starts in the one that the program was started from, often its own.
+      const child = spawn('zenity', args, { cwd: os.homedir(), stdio: ['ignore', 'pipe', 'ignore'] })
       let output = ''
       child.stdout.setEncoding('utf8').on('data', (text) => (output += text))
       child.on('error', () => reject(new Error('Dialogs need the program "zenity". Please install it.')))
