@@ -10,6 +10,9 @@ export interface LeafcastPage {
   n?: string
   /** "none" for pages made from pictures. */
   p?: string
+  /** While the protected preview shows scripts in place of `l` and `t`: how the pictures' names ended. */
+  lS?: string
+  tS?: string
 }
 
 /** An entry of the table of contents. */
