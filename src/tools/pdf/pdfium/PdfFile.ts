@@ -4,6 +4,7 @@ import { type PageShape, WHOLE_PAGE } from '../pageLayout.ts'
 import { FileReader } from './FileReader.ts'
 import { PdfPage } from './PdfPage.ts'
 import { type Pdfium, readFloats } from './pdfium.ts'
+import { trimmedArea } from './trimmedArea.ts'
 
 const ERROR_PASSWORD = 4
 /** What readers take for a page without a size. */
@@ -68,8 +69,7 @@ export class PdfFile {
   pageShapes(isTrimmed: boolean): PageShape[] {
     return Array.from({ length: this.pageCount }, (_, index) => {
       const [width, height] = this.pageSize(index)
-      const area = isTrimmed ? this.withPage(index, (page) => page?.trimBox() ?? WHOLE_PAGE) : WHOLE_PAGE
-      return { width, height, area }
+      return { width, height, area: isTrimmed ? trimmedArea(this, index) : WHOLE_PAGE }
     })
   }
 

@@ -46,19 +46,6 @@ export class PdfPage {
     return [rightX - originX, rightY - originY, upX - originX, upY - originY, originX, originY]
   }
 
-  /** The part of the page that is left after cutting the printed sheet; null when the file doesn't say. */
-  trimBox(): Box | null {
-    const edges = readFloats(this.pdfium, 4, (at) =>
-      this.pdfium.FPDFPage_GetTrimBox(this.handle, at, at + 4, at + 8, at + 12)
-    )
-    if (!edges) return null
-    const box = this.displayed(edges as Edges)
-    const [x, y] = [Math.max(box.x, 0), Math.max(box.y, 0)]
-    const width = Math.min(box.x + box.width, 1) - x
-    const height = Math.min(box.y + box.height, 1) - y
-    return width > 0 && height > 0 ? { x, y, width, height } : null
-  }
-
   links(): { box: Box; target: LinkTarget }[] {
     const { pdfium } = this
     const { handle: document } = this.file
