@@ -19,6 +19,8 @@ export interface BentLeaf {
   /** Where the reader's eye is above the book, in canvas measure; what floats higher looks larger. */
   eye: Point
   eyeHeight: number
+  /** Another page comes to light beneath this one. */
+  uncovers: boolean
   /** A stiff leaf casts no shade on itself. */
   stiff: boolean
   /** A strip of light runs over the paper as it turns. */
@@ -41,7 +43,7 @@ export class LeafPainter {
     const first = creases[0]
 
     if (!sheet.stiff && sheet.front) {
-      this.shadeBeneath(sheet, creases[fold])
+      if (sheet.uncovers) this.shadeBeneath(sheet, creases[fold])
       const flat: Crease = { t: -leaf.height - leaf.width, at: -leaf.height - leaf.width, height: 0 }
       this.strip(sheet, sheet.front, flat, first)
     }

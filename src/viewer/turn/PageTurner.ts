@@ -80,7 +80,8 @@ export class PageTurner {
   open(spreads: Spread[], page: number) {
     this.turns = []
     this.spreads = spreads
-    this.isSingle = spreads.length > 1 && spreads.every((spread) => balanceOf(spread) !== 0)
+    const sides = new Set(spreads.map(balanceOf))
+    this.isSingle = sides.size === 1 && !sides.has(0)
     this.index = spreadOfPage(spreads, page)
     this.rest()
     this.turned.emit(this.index)

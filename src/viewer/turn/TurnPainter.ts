@@ -74,6 +74,7 @@ export class TurnPainter {
         ? { x: spine.x + pageWidth / 2, y: spine.y }
         : { x: spine.x, y: spine.y + pageHeight / 2 },
       eyeHeight: Math.max(leaf.width, leaf.height) * 5,
+      uncovers: Boolean(to[side]),
       stiff: turn.isStiff,
       glossy: this.glossy
     })
