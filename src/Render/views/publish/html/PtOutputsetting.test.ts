@@ -1,0 +1,62 @@
+// @vitest-environment happy-dom
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { createApp, nextTick, type App } from 'vue'
+import { answers, succeed } from '../../../testing/host'
+import { forgetPreviousBook } from '../../../commonUtils/book/forgetPreviousBook'
+import { i18n } from '../../../commonUtils/lang/i18n'
+import { store } from '../../../store'
+import PtOutputsetting from './PtOutputsetting.vue'
+
+const { Main, ToolBar } = store
+const last = { htmlTitle: '', htmlKeywords: 'roses', isAllowSearch: false, isLowercase: true }
+let editor: App
+
+beforeEach(async () => {
+  Main.$reset()
+  ToolBar.$reset()
+  Main.INIT_SETTING_INFO()
+  Main.SET_PROJECT_SAVE_STATE(true)
+  ToolBar.HtmlOutputSetting.htmlTitle = 'Garden'
+  answers.set('GET_STORE', (key: SettingsStoreTypes) =>
+    succeed(key === SettingsStoreTypes.GET_OUTPUT_SETHTML ? last : undefined)()
+  )
+  editor = createApp(PtOutputsetting).use(i18n)
+  editor.mount(document.body.appendChild(document.createElement('div')))
+  await expect.poll(() => ToolBar.HtmlOutputSetting.htmlKeywords).toBe('roses')
+  await nextTick()
+  await nextTick()
+})
+afterEach(() => editor.unmount())
+
+const state = () => [ToolBar.HtmlOutputSetting.isGet, Main.projectHasSaved]
+
+test('proposals are no change, the first edit is one', async () => {
+  const { htmlTitle, isAllowSearch, isLowercase } = ToolBar.HtmlOutputSetting
+  expect([htmlTitle, isAllowSearch, isLowercase]).toEqual(['Garden', false, false])
+  expect(state()).toEqual([false, true])
+  ToolBar.HtmlOutputSetting.htmlTitle = 'Garden'
+  await nextTick()
+  expect(state()).toEqual([false, true])
+  ToolBar.HtmlOutputSetting.htmlTitle = 'Gardens'
+  await nextTick()
+  expect(state()).toEqual([true, false])
+})
+
+test('another book starts without options of its own', async () => {
+  ToolBar.HtmlOutputSetting.htmlTitle = 'Gardens'
+  await nextTick()
+  forgetPreviousBook()
+  Main.SET_PROJECT_SAVE_STATE(true)
+  await expect.poll(() => ToolBar.HtmlOutputSetting.htmlKeywords).toBe('roses')
+  await nextTick()
+  expect(ToolBar.HtmlOutputSetting.htmlTitle).toBe('')
+  expect(state()).toEqual([false, true])
+})
+
+test('once the editor is gone nothing counts as an edit', async () => {
+  editor.unmount()
+  ToolBar.HtmlOutputSetting.htmlTitle = 'Other'
+  await nextTick()
+  expect(state()).toEqual([false, true])
+})

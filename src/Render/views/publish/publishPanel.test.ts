@@ -1,0 +1,147 @@
+// @vitest-environment happy-dom
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import os from 'node:os'
+import path from 'node:path'
+import { ErrorReturnData } from '@share/misc/returnData'
+import type { Book2HTMLOptsClass, PublishProgressInfo, PublishRequest } from '@share/moduleTypes/publish'
+import { renderResourcePath } from '@share/paths/renderResourcePath'
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes'
+import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
+import { createApp, nextTick, type App } from 'vue'
+import { answers, sent, succeed } from '../../testing/host'
+import { i18n } from '../../commonUtils/lang/i18n'
+import { pinia, store } from '../../store'
+import PublishPanel from './PublishPanel.vue'
+
+const root = mkdtempSync(path.join(os.tmpdir(), 'publish-panel-test-'))
+afterAll(() => rmSync(root, { recursive: true }))
+const target = path.join(root, 'web')
+
+const { Home, Main, ToolBar } = store
+const remembered = new Map<SettingsStoreTypes, unknown>()
+let outcome: Partial<PublishProgressInfo>
+let dialog: App
+
+beforeEach(() => {
+  for (const module of Object.values(store)) module.$reset()
+  Main.INIT_SETTING_INFO()
+  Main.SET_PROJECT_SAVE_STATE(true)
+  Home.userPreferences.output = true
+  renderResourcePath.DOCUMENTS_PATH = root
+  rmSync(target, { recursive: true, force: true })
+  mkdirSync(target)
+  sent.length = 0
+  remembered.clear()
+  remembered.set(SettingsStoreTypes.OUTPUT_HTML_DIR_PATH, target)
+  answers.set('GET_STORE', (key: SettingsStoreTypes) => succeed(remembered.get(key))())
+  answers.set('UNDATE_CONFIG', succeed(true))
+  answers.set('PUBLISH_BEFORE', succeed({ taskId: 'publish7' }))
+  answers.set('PUBLISH_GET_PROGRESS', () => succeed(outcome)())
+  outcome = { status: 'success', progress: 100 }
+})
+afterEach(() => {
+  dialog.unmount()
+  document.body.replaceChildren()
+})
+
+async function open() {
+  dialog = createApp(PublishPanel).use(pinia).use(i18n)
+  dialog.mount(document.body.appendChild(document.createElement('div')))
+  await expect.poll(() => field('Folder Name').value).not.toBe('')
+}
+
+const field = (label: string) => {
+  const { htmlFor } = [...document.querySelectorAll('label')].find(
+    ({ textContent }) => textContent === label
+  )!
+  return document.getElementById(htmlFor) as HTMLInputElement
+}
+async function type(label: string, text: string) {
+  field(label).value = text
+  field(label).dispatchEvent(new Event('input'))
+  await nextTick()
+}
+const press = (label: string) =>
+  [...document.querySelectorAll('button')].find(({ textContent }) => textContent?.trim() === label)!.click()
+const tells = (text: string) => expect.poll(() => document.body.textContent).toContain(text)
+
+const messages = (channel: string) => sent.filter(([name]) => name === channel)
+const request = () => messages('PUBLISH_BEFORE')[0]?.[1] as PublishRequest<Book2HTMLOptsClass>
+const stored = (key: SettingsStoreTypes) => messages('SET_STORE').find(([, name]) => name === key)?.[2]
+
+test.each([
+  ['Publish successfully!', { status: 'success' as const }, true],
+  ['Cancelled Successfully.', { status: 'cancel' as const }, false],
+  ['HTML Publishing Failed. CODE: -2.', { status: 'fail' as const, errCode: '-2' }, false]
+])('tells "%s" and stands ready again', async (text, result, isPublished) => {
+  outcome = result
+  await open()
+  await type('Title', 'Annual')
+  press('Confirm')
+  press('Confirm')
+  await tells(text)
+  await expect.poll(() => messages('PUBLISH_END')).toEqual([['PUBLISH_END', 'publish7']])
+  expect(messages('PUBLISH_START')).toHaveLength(1)
+  expect(ToolBar.isshowLoading).toBe(false)
+  expect(Main.projectHasSaved).toBe(!isPublished)
+  expect(stored(SettingsStoreTypes.OUTPUT_HTML_DIR_PATH)).toBe(isPublished ? target : undefined)
+
+  // The options of a failed attempt count too, but never with the book in them.
+  expect(request().outputInfo).toMatchObject({ htmlTitle: 'Annual', savePath: target, configData: {} })
+  expect(stored(SettingsStoreTypes.GET_OUTPUT_SETHTML)).toMatchObject({ htmlTitle: 'Annual' })
+  expect(stored(SettingsStoreTypes.GET_OUTPUT_SETHTML)).not.toHaveProperty('configData')
+  expect(ToolBar.HtmlOutputSetting).toMatchObject({ htmlTitle: 'Annual', isGet: true })
+})
+
+test('a running publication can only be cancelled', async () => {
+  outcome = { status: 'publishing', progress: 40 }
+  await open()
+  press('Confirm')
+  await expect.poll(() => ToolBar.count).toBe(40)
+  document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }))
+  press('Confirm')
+  expect(document.querySelector('[aria-label=Close]')).toBeNull()
+  press('Cancel')
+  expect(messages('PUBLISH_CANCEL')).toEqual([['PUBLISH_CANCEL', 'publish7']])
+  expect(messages('PUBLISH_BEFORE')).toHaveLength(1)
+  outcome = { status: 'cancel' }
+  await tells('Cancelled Successfully.')
+  expect(field('File Name').value).toBe('index')
+})
+
+test.each([
+  ['the book can not be written', () => answers.set('UNDATE_CONFIG', () => new ErrorReturnData('disk full'))],
+  ['no file name is given', () => type('File Name', '')],
+  ['the file name leads out of the folder', () => type('File Name', '../index')],
+  ['the folder is no full path', () => type('Folder Name', 'web')],
+  ['the folder above is missing too', () => type('Folder Name', path.join(root, 'gone/web'))],
+  ['the user keeps the book that is there', () => writeFileSync(path.join(target, 'index.html'), 'older')]
+])('publishes nothing when %s', async (reason, spoil) => {
+  await open()
+  await spoil()
+  press('Confirm')
+  if (reason.startsWith('the user')) {
+    await tells('Detect a flipbook')
+    press('Change Directory')
+  }
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  expect(messages('PUBLISH_BEFORE')).toEqual([])
+  expect(ToolBar.isshowLoading).toBe(false)
+})
+
+test.each([
+  ['those of the book first', true, true, 'own'],
+  ['else those of the last publication', true, false, 'last'],
+  ['new ones when nothing is to be remembered', false, true, 'flipbook']
+])('shows options: %s', async (_rule, isRemembering, hasOwn, title) => {
+  Home.userPreferences.output = isRemembering
+  Object.assign(ToolBar.HtmlOutputSetting, { isGet: hasOwn, htmlTitle: 'own', savePath: target })
+  // Named by a project from elsewhere, a private file must not be published as an icon.
+  ToolBar.HtmlOutputSetting.htmlIcon = import.meta.filename
+  remembered.set(SettingsStoreTypes.GET_OUTPUT_SETHTML, { htmlTitle: 'last', savePath: target })
+  await open()
+  await expect.poll(() => field('Title').value).toBe(title)
+  press('Confirm')
+  await expect.poll(request).toBeTruthy()
+  expect(request().outputInfo.htmlIcon).toBe(renderResourcePath.DEFAULT_HTML_ICON)
+})
