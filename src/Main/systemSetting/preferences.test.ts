@@ -46,6 +46,13 @@ test('later preferences take the working book along at once, and nothing of an o
   expect(STATIC_FILE()).toEqual(statics)
 })
 
+test('the working folder can move to where the templates are', async () => {
+  await setSystemSetting(getSystemSetting())
+  await setSystemSetting({ ...getSystemSetting(), temp_path: place('userData') })
+  expect(readFileSync(FILE_PATH().INDEX_HTML_PATH, 'utf8')).toBe('the book')
+  expect(readFileSync(FILE_PATH().MY_TEMPLATE_JSON, 'utf8')).toBe('my templates')
+})
+
 test('a folder that cannot take the working book changes nothing', async () => {
   await setSystemSetting(getSystemSetting())
   const before = { ...getSystemSetting(), tempDiskSize: expect.any(Number) }

@@ -1,4 +1,5 @@
 import { existsSync, mkdirSync } from 'node:fs'
+import { readdir } from 'node:fs/promises'
 import path from 'node:path'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes'
 import { byteToG, type UserPreferences } from '@share/settings/userPreferences'
@@ -83,6 +84,12 @@ async function copyEditionFolder({ name, path: newFolder }: SystemPath) {
   const present = systemFolders().getPath(name)
   if (!newFolder || path.resolve(present) === path.resolve(newFolder)) return
   const [source, target] = [present, newFolder].map((folder) => path.join(folder, getDiffSaltDir()))
-  // Templates saved at the new place stay; a book that lay there must not mix with the present one.
-  if (existsSync(source)) await copyInPlaceOf(source, target, { keepOthers: name === 'userData' })
+  if (!existsSync(source)) return
+  // One by one, because both kinds of folder may lie at one place. Templates saved there stay as well; a book that lay
+  // there must not mix with the present one.
+  for (const entry of await readdir(source)) {
+    await copyInPlaceOf(path.join(source, entry), path.join(target, entry), {
+      keepOthers: name === 'userData'
+    })
+  }
 }
