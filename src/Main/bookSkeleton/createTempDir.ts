@@ -1,8 +1,11 @@
+import { existsSync, readdirSync } from 'node:fs'
 import { mkdir, rm } from 'node:fs/promises'
 import path from 'node:path'
 import { dateTimeText } from '@share/tools/time'
 import { FOLDER_PATH } from '../filePath'
 import { logger } from '../logger'
+
+const PREFIX = 'temp-flip-'
 
 /** A new scratch folder; the caller removes it when done. */
 export async function createTempDir(): Promise<string> {
@@ -10,7 +13,7 @@ export async function createTempDir(): Promise<string> {
   await mkdir(T_BASE_PATH, { recursive: true })
   const day = dateTimeText().slice(0, 'YYYY-MM-DD'.length)
   for (let time = Date.now(); ; time++) {
-    const dir = path.join(T_BASE_PATH, `temp-flip-${day}-${time}`)
+    const dir = path.join(T_BASE_PATH, `${PREFIX}${day}-${time}`)
     try {
       await mkdir(dir)
       return dir
@@ -31,4 +34,12 @@ export async function inTempDir<T>(work: (dir: string) => Promise<T>): Promise<T
       logger.error(error.message)
     )
   }
+}
+
+/** The scratch folders there are. At the program's start they are what earlier runs had no time to remove. */
+export function findTempDirs(): string[] {
+  const { T_BASE_PATH } = FOLDER_PATH()
+  if (!existsSync(T_BASE_PATH)) return []
+  const names = readdirSync(T_BASE_PATH).filter((name) => name.startsWith(PREFIX))
+  return names.map((name) => path.join(T_BASE_PATH, name))
 }

@@ -1,5 +1,5 @@
 export { createTempBook, VIEWER_SCRIPTS } from './createTempBook'
-export { createTempDir, inTempDir } from './createTempDir'
+export { createTempDir, findTempDirs, inTempDir } from './createTempDir'
 export {
   createFolderStructure,
   File,

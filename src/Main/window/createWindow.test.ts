@@ -1,6 +1,8 @@
+import { existsSync } from 'node:fs'
 import path from 'node:path'
 import { expect, test, vi } from 'vitest'
 import type { Bounds, ShellApp } from '../../shell'
+import { createTempDir } from '../bookSkeleton'
 import { setStoreData } from '../storeModule'
 import { useScratchFolders } from '../testing/systemFolders'
 import { createWindow } from './createWindow'
@@ -43,6 +45,12 @@ test('the page hears that the program is ready, then of the file given at launch
     ['send', 'LM_OPEN_FILE', '/books/a.vdpk'],
     ['maximize']
   ])
+})
+
+test('what a run that ended early has left behind is removed at the next start', async () => {
+  const leftBehind = await createTempDir()
+  await createWindow(fakeShell().app, '')
+  await vi.waitUntil(() => !existsSync(leftBehind))
 })
 
 test('a window closed at another size comes back so', async () => {
