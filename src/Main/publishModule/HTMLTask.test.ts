@@ -61,6 +61,19 @@ test('makes no text pages when search engines are kept out', async () => {
   expect(existsSync(path.join(savePath, 'files/basic-html'))).toBe(false)
 })
 
+test('a book that gets a password leaves no open page of its former self', async () => {
+  const { savePath } = await publish()
+  const book = writeBook(FOLDER_PATH().PROJECT_PATH, 3)
+  Object.assign(book.bookConfig, { securityType: 2, excludeFrontPages: 2, randomString: 'abc' })
+  await publish({ savePath, configData: book })
+  const left = Object.keys(readFiles(savePath)).filter((file) => /(page|thumb|basic-html)\/.*\d/.test(file))
+  expect(left).toEqual([
+    'files/basic-html/page1.html',
+    ...['files/page/1.jpg', 'files/page/2.js', 'files/page/3.js'],
+    ...['files/thumb/1.png', 'files/thumb/2.js', 'files/thumb/3.js']
+  ])
+})
+
 test('packs the book without an enclosing folder, and writes it beside the zip too', async () => {
   const { savePath, result } = await publish({ isOutputZip: true })
   expect(result.data?.endPath).toBe(path.join(savePath, 'index.zip'))

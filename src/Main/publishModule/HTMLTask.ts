@@ -7,10 +7,11 @@ import { ProjectDirectory } from '../bookSkeleton'
 import { logger } from '../logger'
 import { zipFolder } from '../utils'
 import { createBook } from './createBook'
+import { createTextHTML } from './createTextHTML'
 import { lowerCaseFileNames } from './lowerCaseFileNames'
 import { moveInto } from './moveInto'
 import { PublishTaskBase } from './PublishTaskBase'
-import { createTextHTML } from './createTextHTML'
+import { removeOpenPages } from './removeOpenPages'
 
 const FAILURES = {
   publish: { status: '-1', message: 'HTML: FAIL TO PUBLISH HTML!' },
@@ -61,6 +62,7 @@ export class HTMLTask extends PublishTaskBase {
     const zip = isOutputZip && (await this.compressToZip(bookDir, `${filename || DEFAULT_HTML_FILENAME}.zip`))
     this.checkCancelled()
     this.canBeCancelled = false
+    await removeOpenPages(this.endBook, this.toPath)
     await moveInto(bookDir, this.toPath)
     if (zip) await fs.rename(zip, path.join(this.toPath, path.basename(zip)))
     this.endPath = path.join(this.toPath, path.basename(zip || this.endPath))

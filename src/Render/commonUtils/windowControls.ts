@@ -2,6 +2,7 @@ import { store } from '../store'
 import { hostChannels } from './hostServices'
 import { checkProjectSaveStatus } from './project/checkProjectSaveStatus'
 import { untilSaved } from './project/saveProject'
+import { sleep } from './sleep'
 
 let closing: Promise<void> | undefined
 
@@ -13,8 +14,9 @@ export function closeWindow(): Promise<void> {
 }
 
 async function askAndClose() {
-  // Closing empties the working book, of which a running save still takes pages.
+  // Closing empties the working book, of which a running save or publication still takes pages.
   await untilSaved()
+  while (store.ToolBar.isshowLoading) await sleep(100)
   const answer = await checkProjectSaveStatus('close')
   if (answer === -1 || answer === 3) return
   // Empties the preview, which would ask for pages that are being removed.

@@ -126,6 +126,16 @@ test.each([
   expect(channels().filter((channel) => channel === 'CLOSE_WINDOW')).toHaveLength(closes ? 1 : 0)
 })
 
+test('closing waits for a publication that is under way', async () => {
+  ToolBar.OUTPUT_LOAD(true)
+  const closing = closeWindow()
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  expect(channels()).not.toContain('CLOSE_WINDOW')
+  ToolBar.OUTPUT_LOAD(false)
+  await closing
+  expect(channels()).toContain('CLOSE_WINDOW')
+})
+
 test('closing waits for a save that is under way', async () => {
   let finish!: (reply: unknown) => void
   answers.set('SAVE_VDPK', () => new Promise((resolve) => (finish = resolve)))
