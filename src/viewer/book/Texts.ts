@@ -1,5 +1,9 @@
 import type { ConfigLanguageEntry } from '@share/book/blocks.ts'
+import { DEFAULT_LANG_NAME, defaultLanguageItems } from '@share/viewerLanguages/defaultLanguage.ts'
 import { Signal } from '../Signal.ts'
+
+/** What a language lacks is said in English. */
+const ENGLISH = new Map(defaultLanguageItems.map(({ key, value }) => [key, value]))
 
 const REFERENCES: Record<string, string> = { amp: '&', lt: '<', gt: '>', quot: '"', nbsp: ' ' }
 
@@ -14,7 +18,7 @@ export class Texts {
     asked: string | null
   ) {
     this.entry = languages.find(({ language }) => language === asked) ??
-      languages[0] ?? { language: 'English' }
+      languages[0] ?? { language: DEFAULT_LANG_NAME }
   }
 
   get language() {
@@ -28,7 +32,7 @@ export class Texts {
 
   /** Some catalogues carry line breaks and references of HTML; texts are always shown as text. */
   get(key: string): string {
-    return (this.entry[key] ?? key)
+    return (this.entry[key] ?? ENGLISH.get(key) ?? key)
       .replace(/<br\s*\/?>/gi, '\n')
       .replace(/&(\w+);/g, (whole, name: string) => REFERENCES[name] ?? whole)
   }

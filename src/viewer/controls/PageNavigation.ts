@@ -17,6 +17,8 @@ export class PageNavigation {
     enterkeyhint: 'go',
     spellcheck: 'false',
     focus: () => this.field.select(),
+    // Safari would drop the selection again.
+    mouseup: (event: Event) => event.preventDefault(),
     blur: () => this.show(),
     keydown: (event: KeyboardEvent) => this.typed(event)
   })

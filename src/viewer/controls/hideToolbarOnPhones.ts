@@ -3,7 +3,8 @@ import type { Viewer } from '../Viewer.ts'
 const REST = 4000
 
 /** On phones the toolbar gives way to the page after a while; a tap on the page brings it back or sends it away. */
-export function hideToolbarOnPhones({ stage, settings, gestures, turner, panels, isPhone }: Viewer) {
+export function hideToolbarOnPhones(viewer: Viewer) {
+  const { stage, settings, gestures, turner, panels, isPhone } = viewer
   if (!isPhone) return
   let timer = 0
   const setCalm = (isCalm: boolean) => {
@@ -20,4 +21,5 @@ export function hideToolbarOnPhones({ stage, settings, gestures, turner, panels,
   // Whoever has chosen a page in a panel wants to see it.
   turner.turned.on(() => panels.close())
   settings.follow(['toolbarAlwaysShow'], () => setCalm(false))
+  viewer.opened.on(() => setCalm(false))
 }

@@ -68,6 +68,11 @@ export class PageSurface {
     return this.pattern
   }
 
+  /** To be called when the canvas comes into the page: WebKit leaves it blank until something is drawn, if only beside it. */
+  awaken() {
+    this.context.clearRect(-2, -2, 1, 1)
+  }
+
   /** Gives the memory back without waiting for the browser to notice. */
   free() {
     this.canvas.remove()

@@ -23,7 +23,10 @@ export class PageSlot {
     this.surface?.canvas.remove()
     this.surface = surface
     this.element.hidden = !surface
-    if (surface) this.element.prepend(surface.canvas)
+    if (surface) {
+      this.element.prepend(surface.canvas)
+      surface.awaken()
+    }
     if (surface?.page !== this.layeredPage) this.clearLayers()
   }
 
