@@ -2,8 +2,9 @@
 import { execFileSync, spawnSync } from 'node:child_process'
 import { accessSync, constants, existsSync, readFileSync } from 'node:fs'
 import path from 'node:path'
+import { fileURLToPath } from 'node:url'
 
-export const ROOT = path.resolve(import.meta.dirname, '..')
+export const ROOT = fileURLToPath(new URL('..', import.meta.url))
 
 /** Our own Node.js, whatever the system has. */
 export const NODE = path.join(ROOT, 'node_modules/.bin/node')
@@ -28,10 +29,11 @@ const VIRTUAL_DISPLAY = [
 ]
 
 /**
- * Comes along, but isn't asked for: fonts for the languages' own names and for PDFs that don't carry theirs, and
- * Ghostscript for two of the engines that convert PDFs.
+ * Comes along, but isn't asked for: the sandbox that Chromium needs on systems that keep users from making their own,
+ * fonts for the languages' own names and for PDFs that don't carry theirs, and Ghostscript for two of the engines that
+ * convert PDFs.
  */
-const RECOMMENDED = ['fonts-noto-core', 'fonts-noto-cjk', 'ghostscript']
+const RECOMMENDED = ['chromium-sandbox', 'fonts-noto-core', 'fonts-noto-cjk', 'ghostscript']
 
 /** @param {{ virtualDisplay: boolean }} needs */
 export function setUp({ virtualDisplay }) {
@@ -47,7 +49,8 @@ export function build(edition = 'base') {
 function installPackages() {
   if (packagesAreCurrent()) return
   console.log('Installing packages ...')
-  run('npm', 'install', '--no-progress', '--loglevel=error')
+  // Older versions of npm would write the list of packages anew.
+  run('npm', 'install', '--no-save', '--no-progress', '--loglevel=error')
 }
 
 /** npm leaves a list of what it has installed. Packages for other systems are not in it. */

@@ -10,12 +10,14 @@ import { buildTools } from './steps/tools.ts'
 import { buildViewer } from './steps/viewer.ts'
 import { copyResources } from './steps/resources.ts'
 import { layOutRuntime } from './steps/runtime.ts'
-import { sourceStamp, writeStamp } from './stamp.ts'
+import { removeStamp, sourceStamp, writeStamp } from './stamp.ts'
 
 const EDITIONS: EditionWord[] = ['base', 'pro', 'corp']
 
 async function build(context: BuildContext) {
   const stamp = sourceStamp(context.root)
+  // A build that is broken off must not count as done.
+  await removeStamp(context.outDir)
   await rm(context.appDir, { recursive: true, force: true })
   await rm(context.resourcesDir, { recursive: true, force: true })
   await mkdir(context.appDir, { recursive: true })

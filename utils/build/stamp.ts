@@ -1,7 +1,7 @@
 /** Tells whether a build is still up to date: a digest over the name, size and time of every source file. */
 import { createHash } from 'node:crypto'
 import { readdirSync, statSync } from 'node:fs'
-import { readFile, writeFile } from 'node:fs/promises'
+import { readFile, rm, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
 const SOURCES = ['src', 'resources', 'utils/build', 'package-lock.json']
@@ -25,3 +25,4 @@ const stampFile = (outDir: string) => path.join(outDir, '.stamp')
 
 export const readStamp = (outDir: string) => readFile(stampFile(outDir), 'utf8').catch(() => '')
 export const writeStamp = (outDir: string, stamp: string) => writeFile(stampFile(outDir), stamp)
+export const removeStamp = (outDir: string) => rm(stampFile(outDir), { force: true })
