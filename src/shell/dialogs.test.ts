@@ -8,7 +8,7 @@ import type { ShellWindow } from './window'
 
 const folder = mkdtempSync(path.join(os.tmpdir(), 'dialogs-'))
 const desktop = new Desktop(path.join(folder, 'desktop'))
-const parent = { blockInput: vi.fn(), unblockInput: vi.fn() }
+const parent = { attach: vi.fn(), blockInput: vi.fn(), unblockInput: vi.fn() }
 const window = parent as unknown as ShellWindow
 const filters = [{ name: 'Project', extensions: ['vdpk'] }]
 

@@ -106,6 +106,7 @@ async function ask(parent: ShellWindow, args: string[]): Promise<{ cancelled: bo
     return await new Promise((resolve, reject) => {
       // A dialog without a folder starts in the one that the program was started from, often its own.
       const child = spawn('zenity', args, { cwd: os.homedir(), stdio: ['ignore', 'pipe', 'ignore'] })
+      parent.attach(child)
       let output = ''
       child.stdout.setEncoding('utf8').on('data', (text) => (output += text))
       child.on('error', () => reject(new Error('Dialogs need the program "zenity". Please install it.')))

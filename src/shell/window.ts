@@ -1,4 +1,5 @@
 /** A window of the program: an app window of the browser that shows one of our pages. */
+import type { ChildProcess } from 'node:child_process'
 import { EventEmitter } from 'node:events'
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { Protocol as DevTools } from 'devtools-protocol'
@@ -8,9 +9,9 @@ import type { Channels } from './channels'
 import { PageGuard } from './pageGuard'
 import { PageLink } from './pageLink'
 import type { Session } from './protocol'
-import { removeFrame } from './frameless'
 import { WindowDrag, type Edges, type Point } from './windowDrag'
 import { fulfil, type RequestRules } from './requests'
+import { attachWindow, removeFrame } from './xWindows'
 
 export interface Rect {
   x: number
@@ -54,8 +55,8 @@ export class ShellWindow {
   private resizeTimer?: NodeJS.Timeout
   private blockers = 0
   private drag?: WindowDrag
-  /** The page draws the frame itself. */
-  isFrameless = false
+  /** The window's number on the X server that has taken its frame off. */
+  private xWindow?: number
   private mayClose: () => Promise<boolean> = async () => true
 
   constructor(
@@ -83,7 +84,7 @@ export class ShellWindow {
     const { page, options, target } = this
     const { windowId } = await this.browser.send('Browser.getWindowForTarget', { targetId: target.targetId })
     this.windowId = windowId
-    this.isFrameless = await removeFrame(target.mark)
+    this.xWindow = await removeFrame(target.mark)
     await Promise.all([
       this.link.install(options.bridge),
       this.watchRequests(page, [{ urlPattern: BLOCKING_ADDRESS }, { resourceType: 'Document' }]),
@@ -204,6 +205,16 @@ export class ShellWindow {
   async unblockInput() {
     this.blockers--
     await this.applyBlockers()
+  }
+
+  /** The page draws the frame itself. */
+  get isFrameless() {
+    return this.xWindow !== undefined
+  }
+
+  /** Keeps the window that another program opens above this one. */
+  attach(program: ChildProcess) {
+    if (this.xWindow && program.pid) void attachWindow(program.pid, this.xWindow)
   }
 
   /** Says whether the page listens to this channel. */

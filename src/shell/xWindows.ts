@@ -1,0 +1,106 @@
+/**
+ * What only the X server can do with windows. Without one (on a Mac, or where the browser speaks to the compositor
+ * itself) windows keep their frames, and dialogs stand by themselves.
+ */
+import { setTimeout as sleep } from 'node:timers/promises'
+import { createClient, type Client } from 'x11'
+
+/** "Only the decorations are set", and there are none. */
+const NO_DECORATIONS = [2, 0, 0, 0, 0]
+const ANY_TYPE = 0
+const ALL = 1 << 16
+
+/** A busy desktop needs its time to list a new window. */
+const LONGEST_WAIT = 10_000
+const PAUSE = 20
+
+interface Window {
+  id: number
+  property(name: string): Promise<Buffer>
+  setProperty(name: string, type: string, values: number[]): Promise<void>
+}
+
+/** Takes the window manager's frame off a window: our pages draw their own title bar. `mark` is a part of its class. */
+export async function removeFrame(mark: string): Promise<number | undefined> {
+  const isOurs = async (window: Window) => (await window.property('WM_CLASS')).includes(mark)
+  return changeWindow(isOurs, (window) =>
+    window.setProperty('_MOTIF_WM_HINTS', '_MOTIF_WM_HINTS', NO_DECORATIONS)
+  )
+}
+
+/** Keeps the window of another program above ours. */
+export async function attachWindow(pid: number, parent: number) {
+  const isTheirs = async (window: Window) => {
+    const owner = await window.property('_NET_WM_PID')
+    return owner.length > 0 && owner.readUInt32LE() === pid
+  }
+  return changeWindow(isTheirs, (window) => window.setProperty('WM_TRANSIENT_FOR', 'WINDOW', [parent]))
+}
+
+/** Waits for a window and changes it. Gives its number; nothing when there is none. */
+async function changeWindow(
+  fits: (window: Window) => Promise<boolean>,
+  change: (window: Window) => Promise<void>
+): Promise<number | undefined> {
+  if (process.platform !== 'linux' || !process.env.DISPLAY) return undefined
+  try {
+    const { client, root } = await connect()
+    try {
+      const window = await findWindow(client, root, fits)
+      if (window) await change(window)
+      return window?.id
+    } finally {
+      client.close()
+    }
+  } catch {
+    return undefined
+  }
+}
+
+async function findWindow(client: Client, root: number, fits: (window: Window) => Promise<boolean>) {
+  const desktop = openWindow(client, root)
+  // Without a window manager there is no list.
+  if (!(await desktop.property('_NET_SUPPORTING_WM_CHECK')).length) return undefined
+  for (const end = Date.now() + LONGEST_WAIT; Date.now() < end; await sleep(PAUSE)) {
+    const list = await desktop.property('_NET_CLIENT_LIST')
+    for (let offset = 0; offset < list.length; offset += 4) {
+      const window = openWindow(client, list.readUInt32LE(offset))
+      // Another program may close its window meanwhile.
+      if (await fits(window).catch(() => false)) return window
+    }
+  }
+  return undefined
+}
+
+function openWindow(client: Client, id: number): Window {
+  const atom = (name: string) => promise<number>((done) => client.InternAtom(false, name, done))
+  return {
+    id,
+    async property(name) {
+      const key = await atom(name)
+      const { data } = await promise<{ data: Buffer }>((done) =>
+        client.GetProperty(0, id, key, ANY_TYPE, 0, ALL, done)
+      )
+      return data
+    },
+    async setProperty(name, type, values) {
+      const [key, typeKey] = [await atom(name), await atom(type)]
+      client.ChangeProperty(0, id, key, typeKey, 32, Buffer.from(Uint32Array.from(values).buffer))
+      // Answers come in order: this one means that the change has arrived.
+      await atom(name)
+    }
+  }
+}
+
+function connect() {
+  return new Promise<{ client: Client; root: number }>((resolve, reject) => {
+    const client = createClient({}, (error, display) => {
+      if (error) reject(error)
+      else resolve({ client: display.client, root: display.screen[0].root })
+    })
+    client.on('error', reject)
+  })
+}
+
+const promise = <T>(ask: (done: (error: Error | null, result: T) => void) => void) =>
+  new Promise<T>((resolve, reject) => ask((error, result) => (error ? reject(error) : resolve(result))))
