@@ -25,6 +25,7 @@ export default defineConfig({
     include: ['src/**/*.test.ts', 'utils/**/*.test.ts', 'tests/**/*.test.ts'],
     // Whole-program tests start a browser; a slow machine must not fail them.
     testTimeout: 120_000,
-    hookTimeout: 120_000
+    hookTimeout: 120_000,
+    expect: { poll: { timeout: 60_000 } }
   }
 })

@@ -1,6 +1,6 @@
 /** Makes sure that everything is there which the program needs on this machine. Runs on the system's own Node.js. */
 import { execFileSync, spawnSync } from 'node:child_process'
-import { accessSync, constants, existsSync, readFileSync } from 'node:fs'
+import { accessSync, constants, existsSync, readFileSync, rmSync } from 'node:fs'
 import path from 'node:path'
 import { fileURLToPath } from 'node:url'
 
@@ -50,7 +50,14 @@ function installPackages() {
   if (packagesAreCurrent()) return
   console.log('Installing packages ...')
   // Older versions of npm would write the list of packages anew.
-  run('npm', 'install', '--no-save', '--no-progress', '--loglevel=error')
+  const install = ['npm', 'install', '--no-save', '--no-progress', '--loglevel=error']
+  let result = start(install)
+  // What an installation leaves that was broken off stands in the way of the next.
+  if (result.stderr?.includes('ENOTEMPTY')) {
+    rmSync(path.join(ROOT, 'node_modules'), { recursive: true, force: true })
+    result = start(install)
+  }
+  endOnFailure(install, result)
 }
 
 /** npm leaves a list of what it has installed. Packages for other systems are not in it. */
@@ -77,19 +84,24 @@ function installPrograms(programs) {
     process.exit(1)
   }
   console.log(`Installing ${[...missing, ...RECOMMENDED].join(', ')} ...`)
-  for (const command of [['apt-get', 'update'], install]) run(...(isRoot ? command : ['sudo', ...command]))
+  for (const task of [['apt-get', 'update'], install]) {
+    const command = isRoot ? task : ['sudo', ...task]
+    endOnFailure(command, start(command))
+  }
 }
 
-/** What a command says is shown only when it fails. */
-function run(command, ...args) {
-  const { status, stdout, stderr, error } = spawnSync(command, args, {
+const start = ([program, ...args]) =>
+  spawnSync(program, args, {
     cwd: ROOT,
     encoding: 'utf8',
     env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
   })
+
+/** What a command has said is shown only when it has failed. */
+function endOnFailure(command, { status, stdout, stderr, error }) {
   if (status === 0) return
   console.error(error?.message ?? stdout + stderr)
-  console.error(`"${[command, ...args].join(' ')}" has failed.`)
+  console.error(`"${command.join(' ')}" has failed.`)
   process.exit(1)
 }
 

@@ -23,7 +23,7 @@ afterAll(() => {
 
 test('the window takes no input while a dialog is open', async () => {
   const open = showOpen(window, {})
-  await vi.waitFor(async () => expect(await desktop.asked()).toHaveLength(1))
+  await expect.poll(desktop.asked).toHaveLength(1)
   expect(parent.blockInput).toHaveBeenCalledOnce()
   expect(parent.unblockInput).not.toHaveBeenCalled()
   await desktop.answer('/a.pdf', '/b c.pdf')

@@ -1,5 +1,5 @@
 /** Stands in for the desktop's dialogs and for the programs that open addresses and files. */
-import { chmod, mkdir, readFile, writeFile } from 'node:fs/promises'
+import { chmod, mkdir, readFile, rename, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
 /** Takes the next answer, waiting for it like a dialog: its text goes to the output, its ending is the exit code. */
@@ -47,7 +47,11 @@ export class Desktop {
   /** What the program has opened with other programs. */
   opened = () => lines(path.join(this.folder, 'opened'))
 
-  private addAnswer(text: string, code: number) {
-    return writeFile(path.join(this.folder, 'answers', `${++this.count}.${code}`), text)
+  /** The dialog must not take an answer that is still being written. */
+  private async addAnswer(text: string, code: number) {
+    const answer = path.join(this.folder, 'answers', `${++this.count}.${code}`)
+    const draft = path.join(this.folder, path.basename(answer))
+    await writeFile(draft, text)
+    await rename(draft, answer)
   }
 }

@@ -6,7 +6,7 @@ import path from 'node:path'
 import { connect, type Page } from 'puppeteer-core'
 import { startVirtualDisplay } from '../../utils/virtualDisplay.mjs'
 import { Desktop } from './desktop.ts'
-import { until } from './until.ts'
+import { LONGEST_WAIT, until } from './until.ts'
 
 const ROOT = path.resolve(import.meta.dirname, '../..')
 
@@ -57,6 +57,8 @@ export async function startProgram({
     const port = (await readFile(portFile, 'utf8').catch(() => '')).split('\n')[0]
     return port ? mainPage(port) : undefined
   })
+
+  page.setDefaultTimeout(LONGEST_WAIT)
 
   return {
     /** The main window. */

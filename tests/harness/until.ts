@@ -1,11 +1,14 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 
+/** No machine is so busy that a step of a test takes longer. In milliseconds. */
+export const LONGEST_WAIT = 60_000
+
 /** Waits for something that another process does. `what` says in the failure what did not come. */
 export async function until<T>(
   what: string,
   look: () => Promise<T | undefined | false> | T | undefined | false
 ) {
-  const end = Date.now() + 60_000
+  const end = Date.now() + LONGEST_WAIT
   while (Date.now() < end) {
     const found = await look()
     if (found) return found

@@ -1,12 +1,14 @@
 /** A reader's browser, without a window. */
 import { launch, type Browser, type Page } from 'puppeteer-core'
 import { findProgram } from '../../src/shell/executable.ts'
+import { LONGEST_WAIT } from '../harness/until.ts'
 
 const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome', 'microsoft-edge']
 
 export function openBrowser(): Promise<Browser> {
   return launch({
-    executablePath: findProgram(...BROWSERS) ?? undefined,
+    executablePath: findProgram(...BROWSERS),
+    timeout: LONGEST_WAIT,
     args: process.getuid?.() === 0 ? ['--no-sandbox'] : []
   })
 }
@@ -14,6 +16,7 @@ export function openBrowser(): Promise<Browser> {
 /** Opens a book and waits until its first pages stand; with `refused`, until it says why they don't. */
 export async function openBook(browser: Browser, address: string, refused = false): Promise<Page> {
   const page = await browser.newPage()
+  page.setDefaultTimeout(LONGEST_WAIT)
   await page.setViewport({ width: 1280, height: 800 })
   await page.goto(address)
   if (refused) await page.waitForSelector('[role=alert], dialog[open]')

@@ -1,4 +1,4 @@
-import { lstatSync } from 'node:fs'
+import { chmodSync, lstatSync, mkdirSync } from 'node:fs'
 import path from 'node:path'
 import { FilePathClass } from './FilePathClass'
 import { systemFolders } from './systemFolders'
@@ -9,6 +9,18 @@ import { systemFolders } from './systemFolders'
  */
 export function useOwnTempFolder(user = process.getuid?.()) {
   const owner = lstatSync(new FilePathClass().T_BASE_PATH, { throwIfNoEntry: false })?.uid
-  if (user === undefined || owner === undefined || owner === user) return
-  systemFolders().setPath('temp', path.join(systemFolders().getPath('home'), '.cache'))
+  if (user !== undefined && owner !== undefined && owner !== user) {
+    systemFolders().setPath('temp', path.join(systemFolders().getPath('home'), '.cache'))
+  }
+  keepOthersOut(new FilePathClass().T_BASE_PATH)
+}
+
+/** Nobody else may read the open book, nor the passwords of its readers. */
+function keepOthersOut(folder: string) {
+  try {
+    mkdirSync(folder, { recursive: true })
+    chmodSync(folder, 0o700)
+  } catch {
+    // Some disks know no owners.
+  }
 }

@@ -66,7 +66,7 @@ async function choose(pdf: string) {
   await vi.waitFor(() => {
     const isRead = ToolBar.uploadPDFPath === pdf || document.querySelector('input[type=password]')
     expect(isRead).toBeTruthy()
-  })
+  }, 60_000)
 }
 
 async function type(selector: string, text: string) {
