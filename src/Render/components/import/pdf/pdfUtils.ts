@@ -5,6 +5,9 @@ import { removeFileProtocolPath, toFileProtocolPath } from '../../../commonUtils
 
 let worker: PDFWorker | undefined
 
+/** Counting looks up every page's entry, and between two entries may lie a picture that nobody needs. */
+const PIECE = 8 * 1024
+
 /** A PDF of a gigabyte is read piece by piece, as the reader asks for it. */
 class LocalFile extends PDFDataRangeTransport {
   constructor(
@@ -30,6 +33,7 @@ export async function getPDFDocumentProxy(url: string, password?: string): Promi
   worker ??= new PDFWorker({ port: new Worker() as never })
   const opening = getDocument({
     range: new LocalFile(file, size),
+    rangeChunkSize: PIECE,
     disableAutoFetch: true,
     disableStream: true,
     password,
