@@ -1,11 +1,12 @@
 // @vitest-environment happy-dom
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import { renderResourcePath } from '@share/paths/renderResourcePath'
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import { answers, succeed } from '../../testing/host'
 import { store } from '../../store'
+import { newHtmlOutputSetting } from '../../store/ToolBar'
 import { getPublishFileName, getSaveProFileName } from './fileNames'
 import { getSavePath } from './getSavePath'
 import { readOutputsetting, writeOutputSetting } from './outputSetting'
@@ -57,4 +58,16 @@ test('a book keeps its output options, but no folder that is gone', async () => 
   store.ToolBar.$reset()
   await readOutputsetting()
   expect(store.ToolBar.HtmlOutputSetting).toMatchObject({ ...options, savePath: documents })
+})
+
+test('output options from elsewhere leave out what the program does not know', async () => {
+  const file = renderResourcePath.ENABLE_OUTPUTSETTING_JSON_PATH
+  mkdirSync(path.dirname(file), { recursive: true })
+  writeFileSync(file, JSON.stringify({ htmlTitle: 'Annual', filename: 5, isGet: true, more: 1 }))
+  await readOutputsetting()
+  const known = { ...newHtmlOutputSetting(), htmlTitle: 'Annual', isGet: true }
+  expect(store.ToolBar.HtmlOutputSetting).toEqual(known)
+  writeFileSync(file, 'null')
+  await readOutputsetting()
+  expect(store.ToolBar.HtmlOutputSetting).toEqual(known)
 })

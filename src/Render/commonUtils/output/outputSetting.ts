@@ -1,5 +1,6 @@
 import { renderResourcePath } from '@share/paths/renderResourcePath'
 import { store } from '../../store'
+import { newHtmlOutputSetting } from '../../store/ToolBar'
 import { fs } from '../hostServices'
 import { getDocumentPath } from '../paths'
 
@@ -19,10 +20,17 @@ export async function readOutputsetting() {
   const file = renderResourcePath.ENABLE_OUTPUTSETTING_JSON_PATH
   if (!(await fs.pathExists(file))) return
   try {
-    const setting: typeof store.ToolBar.HtmlOutputSetting = JSON.parse(await fs.readFile(file, 'utf8'))
+    const setting = knownOptions(JSON.parse(await fs.readFile(file, 'utf8')))
     if (setting.savePath && !(await fs.pathExists(setting.savePath))) setting.savePath = getDocumentPath()
     store.ToolBar.HtmlOutputSetting = setting
   } catch (error) {
     console.info('The output options can not be read:', (error as Error).message)
   }
+}
+
+/** The project may be anybody's, or of another release. What makes no sense stays as in a new book. */
+function knownOptions(stored: Record<string, unknown>) {
+  const options = newHtmlOutputSetting()
+  const known = Object.entries(options).filter(([key, usual]) => typeof stored[key] === typeof usual)
+  return Object.assign(options, Object.fromEntries(known.map(([key]) => [key, stored[key]])))
 }

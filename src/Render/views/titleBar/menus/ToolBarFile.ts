@@ -1,4 +1,3 @@
-import { BookDownloadConfigClass } from '@share/book/BookDownloadConfigClass'
 import { i18n } from '../../../commonUtils/lang/i18n'
 import { importProject } from '../../../commonUtils/panels'
 import { mayLeaveProject } from '../../../commonUtils/project/checkProjectSaveStatus'
@@ -36,9 +35,7 @@ async function listRecent(): Promise<MenuEntry[]> {
 }
 
 async function returnToStartPage() {
-  if (!(await mayLeaveProject('close'))) return
-  await toggleHomePage(true)
-  store.Main.INIT_DOWNLOAD_CONFIG(new BookDownloadConfigClass())
+  if (await mayLeaveProject('close')) await toggleHomePage(true)
 }
 
 export const ToolBarFile: Menu = {
