@@ -12,7 +12,11 @@ export function useMergedPDFs() {
   const allPDFsPage = computed(() => total('pdfLength'))
   const allPDFsSize = computed(() => total('pdfNumberSize'))
 
-  watch(legalPDFs, (pdfs) => store.ToolBar.MERGE_PDFARR(pdfs))
+  // A book that is made while some are still being read would lack them.
+  const isReading = computed(() =>
+    mergePDFList.value.some(({ pdfStatus }) => pdfStatus === 'prepare' || pdfStatus === 'parsing')
+  )
+  watch([legalPDFs, isReading], () => isReading.value || store.ToolBar.MERGE_PDFARR(legalPDFs.value))
   watch(allPDFsSize, (size) => store.ToolBar.MERGE_PDF_SIZE(size))
   watch(allPDFsPage, (pageNumber) => store.ToolBar.SAVE_UPLOAD_PDF_INFO({ pageNumber }))
 
