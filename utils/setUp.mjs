@@ -48,7 +48,7 @@ export function build(edition = 'base') {
 
 function installPackages() {
   if (packagesAreCurrent()) return
-  console.log('Installing packages ...')
+  console.log('Installing packages. This can take some minutes ...')
   // Older versions of npm would write the list of packages anew.
   const install = ['npm', 'install', '--no-save', '--no-progress', '--loglevel=error']
   let result = start(install)

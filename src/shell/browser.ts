@@ -60,9 +60,9 @@ export class Browser {
         reject(new Error(`The browser opened no window. ${lastWords}`))
       this.awaited.clear()
       const hadOpenWindows = this.open.size > 0
-      for (const sessionId of this.open.keys()) this.pageGone(sessionId)
       // Whoever waits for a window hears first why there is none.
       setImmediate(() => this.onEnd(hadOpenWindows))
+      for (const sessionId of this.open.keys()) this.pageGone(sessionId)
     })
     this.watchPages(this.protocol)
   }

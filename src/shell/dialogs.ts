@@ -90,7 +90,7 @@ function fileArgs({ title, defaultPath, filters = [] }: FileDialogOptions): stri
 const isFolder = (place: string) => statSync(place, { throwIfNoEntry: false })?.isDirectory() ?? false
 
 /** A name without one of the offered extensions gets the first. */
-export function withExtension(file: string, filters: FileFilter[] = []): string {
+function withExtension(file: string, filters: FileFilter[] = []): string {
   const extensions = filters.flatMap((filter) => filter.extensions)
   const has = (extension: string) => file.toLowerCase().endsWith(`.${extension.toLowerCase()}`)
   return !extensions.length || extensions.includes('*') || extensions.some(has)

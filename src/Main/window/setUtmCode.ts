@@ -14,4 +14,4 @@ export async function setUtmCode(): Promise<string> {
   return utmCode
 }
 
-export const findUtmCode = (output: string) => /[A-Za-z]{13}/.exec(output)?.[0]
+const findUtmCode = (output: string) => /[A-Za-z]{13}/.exec(output)?.[0]
