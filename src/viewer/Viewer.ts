@@ -107,6 +107,7 @@ export class Viewer {
     layout.changed.on((hasNewSpreads) => {
       stage.root.classList.toggle('fx-two-pages', layout.twoPages)
       this.fitSurfaces()
+      view.awaken()
       if (hasNewSpreads) turner.open(layout.spreads(), this.page)
       else turner.refresh()
     })

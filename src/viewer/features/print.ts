@@ -89,7 +89,7 @@ function openPrintWindow(viewer: Viewer) {
       if (isCancelled) return
     }
     popup.close()
-    printSheets(sheets, book.pageWidth > book.pageHeight)
+    printSheets(viewer, sheets)
   }
 }
 
@@ -106,11 +106,16 @@ async function sheetOf({ files, book, settings }: Viewer, page: number): Promise
   )
 }
 
-function printSheets(sheets: HTMLElement, isWide: boolean) {
+function printSheets({ book, view }: Viewer, sheets: HTMLElement) {
   document.querySelector('.fx-print')?.remove()
-  const paper = element('style', {}, `@page { size: ${isWide ? 'landscape' : 'portrait'}; margin: 0 }`)
+  const shape = book.pageWidth > book.pageHeight ? 'landscape' : 'portrait'
+  const paper = element('style', {}, `@page { size: ${shape}; margin: 0 }`)
   sheets.append(paper)
   document.body.append(sheets)
-  window.addEventListener('afterprint', () => sheets.remove(), { once: true })
+  const end = () => {
+    sheets.remove()
+    view.awaken()
+  }
+  window.addEventListener('afterprint', end, { once: true })
   window.print()
 }

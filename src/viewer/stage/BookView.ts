@@ -50,6 +50,11 @@ export class BookView {
     }
   }
 
+  /** To be called when the book comes back into sight, as in a frame that was hidden. */
+  awaken() {
+    for (const side of SIDES) this.slots[side].surface?.awaken()
+  }
+
   addLayer(layer: PageLayer) {
     this.layers.push(layer)
     this.renewLayers()
