@@ -1,4 +1,4 @@
-import { existsSync } from 'node:fs'
+import { existsSync, statfsSync } from 'node:fs'
 import { mkdir, rm } from 'node:fs/promises'
 import path from 'node:path'
 import { BookConfigProto } from '@share/book/BookConfigProto'
@@ -12,6 +12,9 @@ import { initTemplate } from '../templateModule'
 import { replaceFolder, type RunningProgram } from '../utils'
 import { ERROR_CONVERT_MSG, ERROR_CONVERT_STATUS, errorText } from './convertErrors'
 import { keepOldFiles } from './keepOldFiles'
+
+/** A page image at its largest. */
+const LEAST_FREE_BYTES = 16 * 1024 * 1024
 
 let lastTaskNumber = 0
 
@@ -88,8 +91,15 @@ export abstract class ConvertBase {
       this.status = 'cancel'
       return
     }
-    const message = ERROR_CONVERT_MSG.转换失败 + errorText(error)
-    this.handleError(ERROR_CONVERT_STATUS.转换失败, message)
+    const reason = errorText(error) + (this.isDiskFull() ? ' ENOSPC' : '')
+    this.handleError(ERROR_CONVERT_STATUS.转换失败, ERROR_CONVERT_MSG.转换失败 + reason)
+  }
+
+  /** The helper programs' exit codes don't tell it. */
+  private isDiskFull() {
+    if (!existsSync(this.tempPDFOutput)) return false
+    const { bavail, bsize } = statfsSync(this.tempPDFOutput)
+    return bavail * bsize < LEAST_FREE_BYTES
   }
 
   cancel() {
