@@ -3,7 +3,7 @@ import { rm } from 'node:fs/promises'
 import path from 'node:path'
 import type { BookConfigProto } from '@share/book/BookConfigProto'
 import { SOME_FILE_KEY } from '@share/book/fileSettings'
-import { SecurityType } from '@share/book/PasswordClass'
+import { firstProtectedPage } from '@share/book/PasswordClass'
 import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors'
 import { ProjectDirectory } from '../bookSkeleton'
 import { logger } from '../logger'
@@ -53,14 +53,10 @@ export async function formatProjectFile(
 }
 
 async function copyPages({ book, source, target, placeFile, beat }: Copy) {
-  const { securityType, excludeFrontPages, totalPageCount, randomString } = book.bookConfig
-  const isProtected = [SecurityType.singlePassword, SecurityType.userList].includes(Number(securityType))
-  // 0 stands for a start at the very first page, not for a missing number.
-  const hasStart = excludeFrontPages !== undefined && excludeFrontPages !== null
   try {
     book.leafcast_pages = await imageToJs({
-      startEncodePage: isProtected && hasStart ? Number(excludeFrontPages) : Number(totalPageCount) + 1,
-      randomString: randomString ?? '',
+      startEncodePage: firstProtectedPage(book.bookConfig),
+      randomString: book.bookConfig.randomString ?? '',
       leafcast_pages: book.leafcast_pages,
       srcDir: source.dir,
       destDir: target,

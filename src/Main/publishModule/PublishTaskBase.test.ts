@@ -12,6 +12,7 @@ class TestTask extends PublishTaskBase {
   protected publish() {
     return this.work()
   }
+  changeTarget = () => (this.canBeCancelled = false)
 }
 
 function registered(work?: (task: TestTask) => Promise<void>) {
@@ -85,4 +86,14 @@ it('ends a running task at its next checkpoint, without a failure, and removes i
   expect(task).toMatchObject({ status: 'cancel', errorStatus: '', errorMsg: '' })
   expect(kill).toHaveBeenCalled()
   expect(existsSync(task.tempDir)).toBe(false)
+})
+
+it('brings the change of the target to its end, even when a cancel comes meanwhile', async () => {
+  const { task, factory } = registered(async (running) => {
+    running.changeTarget()
+    await factory.cancelPublish(running.taskId)
+    running.checkCancelled()
+  })
+  await factory.startPublish(task.taskId)
+  expect(task).toMatchObject({ status: 'success', progress: 100 })
 })

@@ -68,4 +68,5 @@ it.each([
   await createTextHTML({ book }, output)
   expect(pageFiles().sort()).toEqual(files)
   expect(page(1).includes('secret')).toBe(excludeFrontPages > 0)
+  expect(page(1)).toContain(`href="${files.at(-1)}" rel="prev"`)
 })

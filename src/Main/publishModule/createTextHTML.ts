@@ -1,6 +1,7 @@
 import fs from 'node:fs/promises'
 import path from 'node:path'
 import type { BookConfigProto } from '@share/book/BookConfigProto'
+import { firstProtectedPage } from '@share/book/PasswordClass'
 import type { ProjectDirectory } from '../bookSkeleton'
 import { PUBLIC_PATH } from '../filePath'
 import { logger } from '../logger'
@@ -27,13 +28,14 @@ export async function createTextHTML(
   await fs.rm(path.join(target, TEMPLATE), { force: true })
   const template = await fs.readFile(path.join(source, TEMPLATE), 'utf8')
 
+  const openPages = book.leafcast_pages.slice(0, firstProtectedPage(book.bookConfig) - 1)
+  const total = Math.max(1, openPages.length)
   const writePage = (pageNumber: number, text: string) =>
     fs.writeFile(
       path.join(target, `page${pageNumber}.html`),
-      fillTemplate(template, { pageNumber, text, book, pageFileName })
+      fillTemplate(template, { pageNumber, total, text, thumb: openPages[pageNumber - 1]?.t, pageFileName })
     )
 
-  const openPages = book.leafcast_pages.slice(0, firstProtectedPage(book) - 1)
   const written = await Promise.all(
     openPages.map((_, index) =>
       limiter(async () => {
@@ -54,12 +56,6 @@ export async function createTextHTML(
   if (!written[0]) await writePage(1, '')
 }
 
-/** Counted from 1; one past the last page when none is protected. */
-function firstProtectedPage({ bookConfig, leafcast_pages }: BookConfigProto) {
-  const isProtected = [2, 3].includes(Number(bookConfig.securityType))
-  return isProtected ? Math.max(1, Number(bookConfig.excludeFrontPages) || 0) : leafcast_pages.length + 1
-}
-
 /** The words of a page as the converters write them: `"word":"…"`, or `"w":"…"` and `w:"…"` in older books. */
 export function wordsOf(positions: string) {
   const items = positions.match(/"word":"[^"]*"/g) ?? positions.match(/"?\bw"?:"[^"]*"/g) ?? []
@@ -69,17 +65,18 @@ export function wordsOf(positions: string) {
 
 interface TextPage {
   pageNumber: number
+  /** Of the pages that may have a text. */
+  total: number
   text: string
-  book: BookConfigProto
+  /** None: the cover stands for it. */
+  thumb?: string
   pageFileName: string
 }
 
 /** In one pass, since a page's text may hold anything, markers included. */
-function fillTemplate(template: string, { pageNumber, text, book, pageFileName }: TextPage) {
-  const total = book.leafcast_pages.length
+function fillTemplate(template: string, { pageNumber, total, text, thumb, pageFileName }: TextPage) {
   const title = `Page ${pageNumber}`
   const fullVersion = `../../${encodeURIComponent(pageFileName)}#p=${pageNumber}`
-  const thumb = path.extname(book.leafcast_pages[pageNumber - 1]?.t ?? '')
   const values: Record<string, string> = {
     'body.currentIndex': String(pageNumber),
     'meta.title': title,
@@ -95,7 +92,7 @@ function fillTemplate(template: string, { pageNumber, text, book, pageFileName }
       escapeHtml(text),
       '</code></pre>'
     ].join('\n'),
-    'body.thumbURL': `../thumb/${pageNumber}${thumb}`
+    'body.thumbURL': thumb ? `../thumb/${pageNumber}${path.extname(thumb)}` : '../shot.png'
   }
   return template.replace(/\$\{([\w.]+)\}/g, (marker, name) => values[name] ?? marker)
 }

@@ -17,3 +17,15 @@ export class PasswordClass {
   randomString = ''
   isProtectAll = true
 }
+
+/** The first page that a book shows only with a password, counted from 1; none of an open book. */
+export function firstProtectedPage(bookConfig: {
+  securityType?: unknown
+  excludeFrontPages?: unknown
+}): number {
+  const { securityType, excludeFrontPages } = bookConfig
+  const isProtected = [SecurityType.singlePassword, SecurityType.userList].includes(Number(securityType))
+  // 0 stands for the very first page, not for a missing number.
+  const hasStart = excludeFrontPages !== undefined && excludeFrontPages !== null
+  return isProtected && hasStart ? Math.max(1, Number(excludeFrontPages)) : Infinity
+}
