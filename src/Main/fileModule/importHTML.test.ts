@@ -1,4 +1,4 @@
-import { mkdirSync, readdirSync, readFileSync, symlinkSync } from 'node:fs'
+import { chmodSync, mkdirSync, readdirSync, readFileSync, statSync, symlinkSync } from 'node:fs'
 import path from 'node:path'
 import type { BookConfigProto } from '@share/book/BookConfigProto'
 import type { ProjectOpenResult } from '@share/moduleTypes/projectFile'
@@ -44,6 +44,15 @@ test('a published book becomes the working book, whatever its page is called', a
   expect(files).toMatchObject({ 'files/page/p2.jpg': 'page 2', 'style/own.css': 'look' })
   expect(files).not.toHaveProperty(['catalogue.txt'])
   expect(readdirSync(path.join(FOLDER_PATH().PROJECT_PATH, 'files'))).not.toContain('link')
+})
+
+test('a book from a read-only disk can be changed', async () => {
+  const places = ['style/own.css', 'style', 'javascript', 'files']
+  for (const name of places) chmodSync(path.join(folder, name), name.includes('.') ? 0o444 : 0o555)
+  expect((await importHTML()).status).toBe(1)
+  const modes = places.map((name) => statSync(path.join(FOLDER_PATH().PROJECT_PATH, name)).mode & 0o200)
+  expect(modes).toEqual([0o200, 0o200, 0o200, 0o200])
+  for (const name of places) chmodSync(path.join(folder, name), 0o755)
 })
 
 test.each([

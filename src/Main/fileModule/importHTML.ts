@@ -1,4 +1,4 @@
-import { copyFile, cp, lstat, readdir } from 'node:fs/promises'
+import { chmod, readdir } from 'node:fs/promises'
 import path from 'node:path'
 import { BookConfigProto } from '@share/book/BookConfigProto'
 import { SecurityType } from '@share/book/PasswordClass'
@@ -12,6 +12,7 @@ import { spokenLanguages } from '@share/viewerLanguages/defaultLanguage'
 import { readConfigJs } from '../bookFiles'
 import { inTempDir, ProjectDirectory } from '../bookSkeleton'
 import { logger } from '../logger'
+import { copyOver, placeFolder, type PlaceFile } from './copyFiles'
 import { refreshBook } from './importVdpk'
 import { updateOldHTMLFiles } from './oldHTMLBook'
 import { replaceWorkingBook } from './replaceWorkingBook'
@@ -86,13 +87,16 @@ export async function isLegalHTMLStructure(dirPath: string) {
 }
 
 async function importBook(htmlDir: string, outputDir: ProjectDirectory): Promise<ProjectOpenResult> {
-  // A link inside the folder could lead anywhere.
-  const filter = async (source: string) => !(await lstat(source)).isSymbolicLink()
+  // From a disk that can't be written to, a plain copy couldn't be either.
+  const copyWritable: PlaceFile = async (source, target) => {
+    await copyOver(source, target)
+    await chmod(target, 0o644)
+  }
   for (const name of LEGAL_HTML_STRUCTURE) {
-    await cp(path.join(htmlDir, name), path.join(outputDir.dir, name), { recursive: true, filter })
+    await placeFolder(path.join(htmlDir, name), path.join(outputDir.dir, name), copyWritable)
   }
   const page = (await readdir(htmlDir)).find((name) => name.endsWith('.html'))!
-  await copyFile(path.join(htmlDir, page), outputDir.INDEX_HTML_FILE)
+  await copyWritable(path.join(htmlDir, page), outputDir.INDEX_HTML_FILE)
   return refreshBook(outputDir, MESSAGES)
 }
 
