@@ -1,10 +1,12 @@
 import type { Zoom } from '../stage/Zoom.ts'
-import type { PageTurner } from '../turn/PageTurner.ts'
+import { HELD_PACE, type PageTurner } from '../turn/PageTurner.ts'
 
 const PAN = 80
 
 /** Turning and zooming by keys. Fields and open windows keep their own keys. */
 export class Keyboard {
+  private lastTurn = 0
+
   constructor(
     private readonly turner: PageTurner,
     private readonly zoom: Zoom,
@@ -24,11 +26,14 @@ export class Keyboard {
       return
     if (event.repeat && !this.supportsSerials()) return
     if (event.key === ' ' && target.closest('button, a, summary')) return
-    const action = this.zoom.isActive
-      ? (this.panning(event.key) ?? this.turning(event.key))
-      : this.turning(event.key)
+    const panning = this.zoom.isActive ? this.panning(event.key) : undefined
+    const action = panning ?? this.turning(event.key)
     if (!action) return
     event.preventDefault()
+    if (!panning) {
+      if (event.repeat && event.timeStamp - this.lastTurn < HELD_PACE) return
+      this.lastTurn = event.timeStamp
+    }
     action()
   }
 

@@ -2,7 +2,7 @@ import type { Settings } from '../book/Settings.ts'
 import type { Texts } from '../book/Texts.ts'
 import { element } from '../dom.ts'
 import type { Stage } from '../stage/Stage.ts'
-import type { Direction, PageTurner } from '../turn/PageTurner.ts'
+import { HELD_PACE, type Direction, type PageTurner } from '../turn/PageTurner.ts'
 import { icon } from './icons.ts'
 
 const COLOURS = {
@@ -12,9 +12,8 @@ const COLOURS = {
   '--arrow-field-hover': 'zideShortcutButtonHoverBackgroundColor'
 }
 
-/** How soon a held button turns the next page. */
+/** How long a button is held before it leafs on. */
 const HELD_PAUSE = 420
-const HELD_PACE = 170
 
 /** The round buttons beside the book. Held down, they leaf through it. */
 export class PageButtons {

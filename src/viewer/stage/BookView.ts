@@ -2,6 +2,7 @@ import { element } from '../dom.ts'
 import type { PageSurfaces } from '../pages/PageSurfaces.ts'
 import type { Side } from '../pages/PageSurface.ts'
 import type { BookFrame } from '../turn/BookFrame.ts'
+import { clamp } from '../turn/geometry.ts'
 import type { Lying } from '../turn/PageTurner.ts'
 import { PageSlot, type PageLayer } from './PageSlot.ts'
 
@@ -43,9 +44,9 @@ export class BookView {
     for (const side of SIDES) {
       const page = lying[side]
       this.slots[side].show(page ? this.surfaces.get(page, side) : null)
-      // A board fades in under the leaf that comes down on it.
+      // A board without a page fades in and out under the leaf that hides it.
       const open = side === 'left' ? lying.balance + 1 : 1 - lying.balance
-      const opacity = isEmpty ? 0 : Math.min(1, Math.max(0, open * 2 - (page ? 0 : 1)))
+      const opacity = isEmpty ? 0 : clamp(page ? open * 2 : open * 10 - 9, 0, 1)
       this.boards[side].style.opacity = String(opacity)
     }
   }

@@ -10,6 +10,10 @@ import type { TurnPainter } from './TurnPainter.ts'
 
 /** More leaves than this in the air at once look like a storm; the oldest lands at once. */
 const MOST_IN_THE_AIR = 3
+/** The leaves still in the air come down within so many milliseconds when the next one is lifted. */
+const HURRY = 260
+/** How soon a held button or key turns the next page. */
+export const HELD_PACE = 170
 /** How many spreads ahead of the reader, and behind, are made ready. */
 const AHEAD = 2
 const BEHIND = 1
@@ -172,6 +176,7 @@ export class PageTurner {
     const opposite = this.turns.filter((turn) => turn.side !== side)
     opposite.forEach((turn) => this.land(turn))
     if (this.turns.length >= MOST_IN_THE_AIR) this.land(this.turns[0])
+    for (const turn of this.turns) turn.hurry(performance.now(), HURRY)
 
     const frame = this.frame(this.balance())
     const leaf = leafOf(frame)

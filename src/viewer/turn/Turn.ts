@@ -114,6 +114,12 @@ export class Turn implements TurnedLeaf {
     this.fall = { start: now, duration: Math.max(duration, 1), from: this.at, speed: this.speed, to }
   }
 
+  /** Makes a falling leaf come down within so many milliseconds, as when the reader leafs on. */
+  hurry(now: number, within: number) {
+    if (!this.fall || this.fall.start + this.fall.duration - now <= within) return
+    this.fall = { ...this.fall, start: now, duration: within, from: this.at, speed: this.speed }
+  }
+
   /** Moves the leaf on; returns false when it has come to rest. */
   step(now: number): boolean {
     const elapsed = this.lastStep ? clamp(now - this.lastStep, 1, 50) : 16
@@ -124,7 +130,7 @@ export class Turn implements TurnedLeaf {
       this.held,
       this.fall ? this.fallen(this.fall, now) : this.gripped(elapsed)
     )
-    if (!this.fall) this.speed += ((this.at.x - before.x) / elapsed - this.speed) * 0.4
+    this.speed += ((this.at.x - before.x) / elapsed - this.speed) * 0.4
     return !this.fall || now < this.fall.start + this.fall.duration
   }
 
