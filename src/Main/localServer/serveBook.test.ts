@@ -32,15 +32,10 @@ beforeAll(async () => {
 afterAll(() => server.close())
 
 /** Sent as it stands: clients would tidy the path up first. */
-function ask(target: string, range = '') {
+function ask(target: string, ...headers: string[]) {
   return new Promise<string>((resolve) => {
     let answer = ''
-    const lines = [
-      `GET ${target} HTTP/1.1`,
-      'Host: book',
-      'Connection: close',
-      ...(range ? [`Range: ${range}`] : [])
-    ]
+    const lines = [`GET ${target} HTTP/1.1`, 'Host: book', 'Connection: close', ...headers]
     connect(port, '127.0.0.1')
       .on('data', (data) => (answer += data))
       .on('end', () => resolve(answer))
@@ -73,9 +68,13 @@ test.each([
   ['bytes=2-4', '2-4', '234'],
   ['bytes=8-99', '8-9', '89']
 ])('sound is served in pieces: %s', async (range, given, bytes) => {
-  const answer = await ask('/files/extfile/a%20b.mp3', range)
+  const answer = await ask('/files/extfile/a%20b.mp3', `Range: ${range}`)
   expect(answer).toMatch(/^HTTP\/1.1 206 /)
   expect(answer).toContain(`Content-Range: bytes ${given}/10\r\n`)
   expect(answer).toContain(`Content-Length: ${bytes.length}\r\n`)
   expect(answer.endsWith(`\r\n\r\n${bytes}`)).toBe(true)
+})
+
+test('a book installs nothing that outlives it', async () => {
+  expect(await ask('/javascript/config.js', 'Service-Worker: script')).toMatch(/^HTTP\/1.1 404 /)
 })

@@ -23,7 +23,9 @@ const PRIVATE_FILE = path.join('files', 'enable_password.json')
 
 /** Answers with a file of the working book, wherever that book lies at this moment. */
 export async function serveBook(request: IncomingMessage, response: ServerResponse) {
-  const file = await requestedFile(request.url ?? '/')
+  // A book's service worker would stay and answer for every later book.
+  const isWorker = 'service-worker' in request.headers
+  const file = isWorker ? undefined : await requestedFile(request.url ?? '/')
   if (!file) {
     response.writeHead(404, { 'Content-Type': 'text/html' }).end('<h1>404 Not Found</h1>')
     return
