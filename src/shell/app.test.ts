@@ -117,5 +117,5 @@ test('a hidden page is drawn at the size it is given', async () => {
   const png = await hidden.capture({ x: 0, y: 0, width: 1200, height: 900 }, 'png')
   expect([png.readUInt32BE(16), png.readUInt32BE(20)]).toEqual([1200, 900])
   expect(lines).toEqual(['drawn'])
-  hidden.close()
+  await hidden.close()
 })

@@ -10,6 +10,7 @@ import type { Rect } from './window'
 /** A browser of its own, which runs while such a page is open. */
 export class OffscreenBrowser {
   private protocol?: Protocol
+  private ended = Promise.resolve()
   private openPages = 0
 
   constructor(private readonly rules: RequestRules) {}
@@ -17,29 +18,37 @@ export class OffscreenBrowser {
   async openPage(width: number, height: number): Promise<OffscreenPage> {
     this.openPages++
     this.protocol ??= this.launch()
-    const { protocol } = this
+    const { protocol, ended } = this
     const { targetId } = await protocol.browser.send('Target.createTarget', { url: 'about:blank' })
     const { sessionId } = await protocol.browser.send('Target.attachToTarget', { targetId, flatten: true })
-    const page = new OffscreenPage(protocol.session(sessionId), () => this.closePage(protocol, targetId))
+    const page = new OffscreenPage(protocol.session(sessionId), () =>
+      this.closePage(protocol, targetId, ended)
+    )
     await page.prepare(this.rules, width, height)
     return page
   }
 
   private launch() {
     const profile = mkdtempSync(path.join(os.tmpdir(), 'offscreen-'))
-    return launchBrowser(profile, ['--headless', 'about:blank'], () => {
-      this.protocol = undefined
+    let end = () => {}
+    this.ended = new Promise((resolve) => (end = resolve))
+    const protocol = launchBrowser(profile, ['--headless', 'about:blank'], () => {
+      // The next one may be running already.
+      if (this.protocol === protocol) this.protocol = undefined
       rmSync(profile, { recursive: true, force: true, maxRetries: 5 })
+      end()
     })
+    return protocol
   }
 
-  private closePage(protocol: Protocol, targetId: string) {
-    const isLast = --this.openPages === 0
-    if (isLast) this.protocol = undefined
-    const closed = isLast
-      ? protocol.browser.send('Browser.close')
-      : protocol.browser.send('Target.closeTarget', { targetId })
-    closed.catch(() => {})
+  private async closePage({ browser }: Protocol, targetId: string, ended: Promise<void>) {
+    if (--this.openPages) {
+      await browser.send('Target.closeTarget', { targetId }).catch(() => {})
+      return
+    }
+    this.protocol = undefined
+    browser.send('Browser.close').catch(() => {})
+    await ended
   }
 }
 
@@ -49,7 +58,7 @@ export class OffscreenPage {
 
   constructor(
     private readonly page: Session,
-    private readonly onClose: () => void
+    private readonly onClose: () => Promise<void>
   ) {}
 
   async prepare(rules: RequestRules, width: number, height: number) {
@@ -107,9 +116,10 @@ export class OffscreenPage {
     return Buffer.from(data, 'base64')
   }
 
-  close() {
+  /** Resolves when nothing is left of it. */
+  async close() {
     if (this.closed) return
     this.closed = true
-    this.onClose()
+    await this.onClose()
   }
 }

@@ -1,6 +1,6 @@
 /** Starts the built program the way a user does, apart from everything else on this machine. */
 import { spawn } from 'node:child_process'
-import { mkdir, mkdtemp, readFile, rm } from 'node:fs/promises'
+import { mkdir, mkdtemp, readFile, readlink, rm } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
 import { connect, type Page } from 'puppeteer-core'
@@ -89,11 +89,24 @@ export async function startProgram({
     startAgain: () => new Promise<number | null>((resolve) => run().on('close', resolve)),
     /** Ends the program whatever it is doing, and removes its home. */
     async stop() {
-      child.kill('SIGKILL')
+      if (child.exitCode === null) {
+        const lock = await readlink(path.join(profile, 'SingletonLock')).catch(() => '')
+        child.kill('SIGKILL')
+        // The browser would end by itself, but go on writing for a while.
+        if (lock) killAll(Number(lock.split('-').at(-1)))
+      }
       await ended
-      // The browser ends by itself when its program is gone, but not at once.
       await rm(folder, { recursive: true, force: true, maxRetries: 20, retryDelay: 100 })
     }
+  }
+}
+
+/** Ends a process and all that it has started. */
+function killAll(leader: number) {
+  try {
+    process.kill(-leader, 'SIGKILL')
+  } catch {
+    // They have ended by themselves.
   }
 }
 
