@@ -43,11 +43,15 @@ export function imageToJs(jobs: ImageJobs): Promise<LeafcastPage[]> {
   })
 }
 
+/** While a protected preview is shown, the page names a script in the picture's place. */
+const pictureOf = (name: string, ending?: string) => (ending ? name.replace(/\.js$/, ending) : name)
+
 async function copyPage(jobs: ImageJobs, page: LeafcastPage, pageNumber: number): Promise<LeafcastPage> {
   const { startEncodePage, srcDir, destDir, placeFile = copyOver } = jobs
   if (typeof page.l !== 'string' || typeof page.t !== 'string')
     throw new Error(`Page ${pageNumber} has no images.`)
 
+  const [large, thumbnail] = [pictureOf(page.l, page.lS), pictureOf(page.t, page.tS)]
   const copied = { l: NONE, t: NONE, ...pick(page, 'p', 'w', 'h') }
   const way = { from: srcDir, to: destDir.dir, placeFile }
   const copy = async (kind: 'page' | 'thumb', name: string) => {
@@ -70,12 +74,12 @@ async function copyPage(jobs: ImageJobs, page: LeafcastPage, pageNumber: number)
 
   // Pages in high-definition text are never encoded.
   const write = page.n === undefined && pageNumber >= startEncodePage ? encode : copy
-  copied.t = await write('thumb', page.t)
-  if (pageNumber === 1 && page.t !== NONE) {
-    await placeNamedFile(way, page.t, 'files/shot.png', ERROR_UPLOAD_MSG.生成封面图失败)
+  copied.t = await write('thumb', thumbnail)
+  if (pageNumber === 1 && thumbnail !== NONE) {
+    await placeNamedFile(way, thumbnail, 'files/shot.png', ERROR_UPLOAD_MSG.生成封面图失败)
   }
   if (page.n !== undefined) return { ...copied, n: await copy('page', page.n) }
-  copied.l = await write('page', page.l)
+  copied.l = await write('page', large)
   return copied
 }
 

@@ -165,6 +165,14 @@ test('what a working book has left can be saved as a new project', async () => {
   expect((await save({ savePath: path.join(root, 'New.vdpk') })).status).toBe(1)
 })
 
+test('a project that is saved during its protected preview holds the pictures', async () => {
+  writeFiles(working, { 'files/page/p2.js': 'encoded', 'files/thumb/t2.js': 'encoded' })
+  const preview = { l: 'files/page/p2.js', lS: '.jpg', t: 'files/thumb/t2.js', tS: '.png' }
+  Object.assign(book.leafcast_pages[1], preview)
+  await save()
+  expect(await unpacked()).toMatchObject({ 'files/page/2.jpg': 'page 2', 'files/thumb/2.png': 'thumb 2' })
+})
+
 test('two saves at once leave one whole project file', async () => {
   const replies = await Promise.all([save({ book: structuredClone(book) }), save()])
   expect(replies).toMatchObject([{ status: 1 }, { status: 1 }])
