@@ -2,11 +2,13 @@ import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
 import { paramsEnCode } from '@share/codec/converterArguments'
+import { PAGE_IMAGES_FOLLOW } from '@share/moduleTypes/pageImagesFollow'
 import { strFromU8, unzipSync } from 'fflate'
 import sharp from 'sharp'
-import { beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, test, vi } from 'vitest'
 import { convert, runTool } from './run.ts'
 import {
+  writeLines,
   writeLinks,
   writeLong,
   writePrintSheet,
@@ -26,6 +28,7 @@ beforeAll(async () => {
   await Promise.all([
     writeTurned(place('turned.pdf')),
     writeSpreads(place('spreads.pdf'), 3),
+    writeLines(place('lines.pdf')),
     writeLinks(place('links.pdf')),
     writePrintSheet(place('sheet.pdf')),
     writeProtected(place('protected.pdf'), 'pässwörd'),
@@ -106,8 +109,19 @@ test('texts, links and outline follow the halves of cut pages into the finished 
   ])
 })
 
+test('thin lines stay thin in thumbnails', async () => {
+  expect(images('lines.pdf', 'lines/thumb', { '-SIZE': '480' }).code).toBe(SUCCESS)
+  const thumbnail = sharp(place('lines/thumb/0001.png'))
+  expect(await thumbnail.metadata()).toMatchObject({ width: 320, height: 480 })
+  // The lines cover a third of the page.
+  expect((await thumbnail.stats()).channels[0].mean).toBeCloseTo(170, -1)
+})
+
 test('trimming a print sheet holds for images, thumbnails and texts', async () => {
+  vi.stubEnv(PAGE_IMAGES_FOLLOW, '1')
   expect(images('sheet.pdf', 'trimmed/thumb', { '-SIZE': '480' }).code).toBe(SUCCESS)
+  vi.unstubAllEnvs()
+  expect(await readdir(place('trimmed/thumb'))).toEqual(['output.json'])
   expect(images('sheet.pdf', 'trimmed/page', { '-bleed': '1' }).code).toBe(SUCCESS)
   for (const [dir, height] of [
     ['page', 600],

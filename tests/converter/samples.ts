@@ -37,6 +37,14 @@ export const writeSpreads = (file: string, count: number) =>
     doc.addNamedDestination('end', 'XYZ', 500, 0, null)
   })
 
+/** A page of 400 by 600 points that is hatched: a line of 0.5 points every 1.5 points. */
+export const writeLines = (file: string) =>
+  write(file, {}, (doc) => {
+    doc.addPage({ size: [400, 600] }).lineWidth(0.5)
+    for (let y = 0; y < 600; y += 1.5) doc.moveTo(0, y).lineTo(400, y)
+    doc.stroke()
+  })
+
 /** One page with links to safe and unsafe addresses, and with characters that need care. */
 export const writeLinks = (file: string) =>
   write(file, {}, (doc) => {

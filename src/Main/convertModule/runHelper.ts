@@ -1,4 +1,4 @@
-import { startProgram } from '../utils'
+import { type ProgramOptions, startProgram } from '../utils'
 import type { ConvertBase } from './convertBase'
 
 /**
@@ -10,9 +10,10 @@ export async function runHelper(
   slot: 'process' | 'execProcess',
   program: string,
   args: string[],
-  onOutput?: (chunk: string) => void
+  { env, onOutput }: Pick<ProgramOptions, 'env' | 'onOutput'> = {}
 ) {
   const run = startProgram(program, args, {
+    env,
     onOutput: (chunk) => {
       if (!task.isCancelled) onOutput?.(chunk)
     }

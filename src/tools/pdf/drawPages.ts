@@ -6,8 +6,6 @@ import type { PdfSource } from './sharing/jobs.ts'
 import { shareOut } from './sharing/shareOut.ts'
 import { toSheets } from './sharing/sheets.ts'
 
-export const THUMBNAIL_SIDE = 480
-
 /** Draws the pages of the book, given in the order of the options' files. */
 export async function drawPages(
   source: PdfSource,

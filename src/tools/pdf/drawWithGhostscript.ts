@@ -5,11 +5,17 @@ import path from 'node:path'
 import sharp from 'sharp'
 import { PDFCallBack } from '@share/moduleTypes/pdfCallBack.ts'
 import { ConvertError } from './convertError.ts'
-import { type DrawOptions, encode, limitScale } from './jobs/drawSheet.ts'
+import { limitScale } from './jobs/drawSheet.ts'
+import { type PictureOptions, writePictures } from './jobs/writePictures.ts'
 import type { BookPage } from './pageLayout.ts'
 import type { PdfFile } from './pdfium/PdfFile.ts'
 import type { PdfSource } from './sharing/jobs.ts'
 import { type Sheet, toSheets } from './sharing/sheets.ts'
+
+interface ScaledPictures extends PictureOptions {
+  /** Pixels a point. */
+  size: { scale: number }
+}
 
 /** So many pages wait on the disk, uncompressed, for each Ghostscript that runs. */
 const PAGES_A_RUN = 8
@@ -25,7 +31,7 @@ export async function drawWithGhostscript(
   file: PdfFile,
   source: PdfSource,
   pages: BookPage[],
-  options: DrawOptions,
+  options: ScaledPictures,
   onSheet: () => void
 ) {
   const batches = toBatches(file, pages, options)
@@ -37,12 +43,11 @@ export async function drawWithGhostscript(
   await Promise.all(Array.from({ length: source.threads ?? availableParallelism() }, drawNext))
 }
 
-function toBatches(file: PdfFile, pages: BookPage[], { series }: DrawOptions): Batch[] {
-  const [wanted] = series.flatMap(({ size }) => ('scale' in size ? size.scale : []))
+function toBatches(file: PdfFile, pages: BookPage[], { size }: ScaledPictures): Batch[] {
   const batches: Batch[] = []
   // Ghostscript draws pages in the order of the PDF, whatever it is asked.
   for (const sheet of toSheets(pages).sort((a, b) => a.page - b.page)) {
-    const scale = limitScale(wanted, file.pageSize(sheet.page))
+    const scale = limitScale(size.scale, file.pageSize(sheet.page))
     const last = batches.at(-1)
     if (last?.scale === scale && last.sheets.length < PAGES_A_RUN) last.sheets.push(sheet)
     else batches.push({ sheets: [sheet], scale })
@@ -50,7 +55,7 @@ function toBatches(file: PdfFile, pages: BookPage[], { series }: DrawOptions): B
   return batches
 }
 
-async function drawBatch(source: PdfSource, batch: Batch, options: DrawOptions, onSheet: () => void) {
+async function drawBatch(source: PdfSource, batch: Batch, options: ScaledPictures, onSheet: () => void) {
   const folder = await mkdtemp(path.join(tmpdir(), 'gs-pages-'))
   try {
     await runGhostscript(source, batch, folder)
@@ -87,20 +92,17 @@ const runGhostscript = ({ pdf, password }: PdfSource, { sheets, scale }: Batch, 
       .on('exit', (code) => (code === 0 ? resolve() : fail(`ended with ${code}`)))
   })
 
-async function cutOut(file: string, sheet: Sheet, options: DrawOptions) {
+async function cutOut(file: string, sheet: Sheet, options: ScaledPictures) {
   const { width, height } = await sharp(file).metadata()
-  for (const { size, files } of options.series) {
-    for (const { number, crop } of sheet.parts) {
-      const left = Math.round(crop.x * width)
-      const top = Math.round(crop.y * height)
-      const picture = sharp(file).extract({
-        left,
-        top,
-        width: Math.min(Math.round(crop.width * width), width - left),
-        height: Math.min(Math.round(crop.height * height), height - top)
-      })
-      if ('longest' in size) picture.resize(size.longest, size.longest, { fit: 'inside' })
-      await encode(picture, options).toFile(files[number])
+  for (const { number, crop } of sheet.parts) {
+    const left = Math.round(crop.x * width)
+    const top = Math.round(crop.y * height)
+    const area = {
+      left,
+      top,
+      width: Math.min(Math.round(crop.width * width), width - left),
+      height: Math.min(Math.round(crop.height * height), height - top)
     }
+    await writePictures(() => sharp(file).extract(area), number, options)
   }
 }

@@ -20,11 +20,17 @@ export interface EngineOpts {
 export const converterPath = () => path.join(PUBLIC_PATH, 'staticResource/pdf/newbuild/PDFConverter.exe')
 
 /** One run of the converter program. A run that a cancel has ended counts as finished. */
-export async function useConvertTool(args: string[], task: ConvertBase, beat: Beat) {
-  const code = await runHelper(task, 'process', converterPath(), args, (chunk) => {
+export async function useConvertTool(
+  args: string[],
+  task: ConvertBase,
+  beat: Beat,
+  env?: Record<string, string>
+) {
+  const onOutput = (chunk: string) => {
     const progress = matchProgress(chunk)
     if (progress !== null) beat(progress)
-  })
+  }
+  const code = await runHelper(task, 'process', converterPath(), args, { onOutput, env })
   if (task.isCancelled || code === PDFCallBack.cSucc) return
   throw new Error(PDFCallBack[code ?? 0] ?? String(code))
 }

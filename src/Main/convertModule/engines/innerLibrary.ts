@@ -82,10 +82,11 @@ async function convertPages({ pdfPath, outputDir }: EngineOpts, task: SingleFile
   const args = ['-ENP', ...texts.map(paramsEnCode)]
   logger.info('use InnerLibrary engine, cmdStr: ' + args.filter((arg) => arg !== password).join(' '))
 
-  const code = await runHelper(task, 'process', libraryPath(), args, (chunk) => {
+  const onOutput = (chunk: string) => {
     const progress = /^\d+/.exec(chunk)
     if (progress) beat(Number(progress[0]))
-  })
+  }
+  const code = await runHelper(task, 'process', libraryPath(), args, { onOutput })
   if (task.isCancelled || code === PDFCallBack.cSucc) return
   throw new Error(PDFCallBack[code ?? 0] ?? `${ERROR_CONVERT_LIBRARY.Library转换失败}${code}`)
 }

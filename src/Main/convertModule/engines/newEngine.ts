@@ -1,6 +1,7 @@
 import { mkdir } from 'node:fs/promises'
 import path from 'node:path'
 import { getPathSuffix } from '@share/misc/pathNames'
+import { PAGE_IMAGES_FOLLOW } from '@share/moduleTypes/pageImagesFollow'
 import { getImageInfo } from '../../utils'
 import { mapPages, moveByContent, takePages } from '../pageFiles'
 import type { SingleFileTask } from '../singleFileTask'
@@ -37,7 +38,8 @@ export async function useNewEngine(opts: EngineOpts, task: SingleFileTask, beat:
   convertOpts.R ||= 'ALL'
 
   const thumbArgs = thumbnailArgs(thumbDir, opts.pdfPath, convertOpts)
-  await useConvertTool(thumbArgs, task, slice(beat, ENGINE_START_TIME, NEWENGINE_THUMB_END_TIME))
+  const thumbBeat = slice(beat, ENGINE_START_TIME, NEWENGINE_THUMB_END_TIME)
+  await useConvertTool(thumbArgs, task, thumbBeat, { [PAGE_IMAGES_FOLLOW]: '1' })
   beat(NEWENGINE_THUMB_END_TIME)
   task.checkCancelled()
 

@@ -1,21 +1,13 @@
-import sharp, { type Sharp } from 'sharp'
+import sharp from 'sharp'
 import type { Box } from '../pageLayout.ts'
 import type { PdfFile } from '../pdfium/PdfFile.ts'
 import type { PdfPage } from '../pdfium/PdfPage.ts'
 import type { Sheet } from '../sharing/sheets.ts'
+import { type PictureOptions, writePictures } from './writePictures.ts'
 
-export interface DrawOptions {
-  format: 'jpg' | 'png'
-  quality: number
-  /** One for each size in which the pages are wanted. */
-  series: PictureSeries[]
-}
-
-export interface PictureSeries {
+export interface DrawOptions extends PictureOptions {
   /** Pixels of the longest side, or pixels a point. */
   size: { longest: number } | { scale: number }
-  /** The picture's file, by the number of its book page. */
-  files: Record<number, string>
 }
 
 /** A finished drawing in PDFium's memory, without gaps between its rows. */
@@ -27,6 +19,8 @@ interface Picture {
 
 const BYTES_A_PIXEL = 3
 const MOST_PIXELS_A_SIDE = 6000
+/** PDFium draws no line thinner than a pixel: small pictures are drawn about as large as this, then reduced. */
+const FINE_SIDE = 1440
 const BGR = 2
 const WHITE = 0xff
 const UPRIGHT = 0
@@ -40,17 +34,18 @@ sharp.cache(false)
 /** Draws every part of a page into its file. A damaged page stays white. Tells whether it could be read. */
 export async function drawSheet(page: PdfPage | null, sheet: Sheet, options: DrawOptions, file: PdfFile) {
   const pageSize = page?.size ?? file.pageSize(sheet.page)
-  const pictures = options.series.flatMap(({ size, files }) =>
-    sheet.parts.map(({ number, crop }) => ({
-      ...draw(file, page, pageSize, crop, size),
-      path: files[number]
-    }))
-  )
+  const reduction = 'longest' in options.size ? Math.max(Math.round(FINE_SIDE / options.size.longest), 1) : 1
+  const pictures = sheet.parts.map(({ number, crop }) => ({
+    ...draw(file, page, pageSize, crop, options.size, reduction),
+    number
+  }))
   const { HEAPU8, wasmExports } = file.pdfium.pdfium
-  for (const { start, width, height, path } of pictures) {
+  for (const { start, width, height, number } of pictures) {
     // No copy: PDFium rests until the picture is written.
     const pixels = HEAPU8.subarray(start, start + width * height * BYTES_A_PIXEL)
-    await encode(sharp(pixels, { raw: { width, height, channels: BYTES_A_PIXEL } }), options).toFile(path)
+    const open = () => sharp(pixels, { raw: { width, height, channels: BYTES_A_PIXEL } })
+    const openReduced = () => open().resize(width / reduction, height / reduction)
+    await writePictures(reduction > 1 ? openReduced : open, number, options)
     wasmExports.free(start)
   }
   return { isReadable: page !== null }
@@ -60,24 +55,21 @@ export async function drawSheet(page: PdfPage | null, sheet: Sheet, options: Dra
 export const limitScale = (scale: number, pageSize: [width: number, height: number]) =>
   Math.min(scale, MOST_PIXELS_A_SIDE / Math.max(...pageSize))
 
-/** Settings that take a fraction of the time that the smallest files would. */
-export const encode = (picture: Sharp, { format, quality }: DrawOptions) =>
-  format === 'png' ? picture.png({ compressionLevel: 2 }) : picture.jpeg({ quality, optimiseCoding: false })
-
 function draw(
   { pdfium, form }: PdfFile,
   page: PdfPage | null,
   [pageWidth, pageHeight]: [number, number],
   crop: Box,
-  size: PictureSeries['size']
+  size: DrawOptions['size'],
+  enlargement: number
 ): Picture {
   const [cropWidth, cropHeight] = [pageWidth * crop.width, pageHeight * crop.height]
   const scale =
     'scale' in size
       ? limitScale(size.scale, [pageWidth, pageHeight])
       : size.longest / Math.max(cropWidth, cropHeight)
-  const width = Math.max(Math.round(cropWidth * scale), 1)
-  const height = Math.max(Math.round(cropHeight * scale), 1)
+  const width = Math.max(Math.round(cropWidth * scale), 1) * enlargement
+  const height = Math.max(Math.round(cropHeight * scale), 1) * enlargement
 
   const row = width * BYTES_A_PIXEL
   const start = pdfium.pdfium.wasmExports.malloc(row * height)

@@ -4,9 +4,8 @@ import type { BookEditor } from '@share/book/editorData.ts'
 import sharp from 'sharp'
 import { readBookLinks, writeSearchTexts } from '../bookData.ts'
 import { BookPlaces } from '../BookPlaces.ts'
-import { drawPages, THUMBNAIL_SIDE } from '../drawPages.ts'
+import { drawPages } from '../drawPages.ts'
 import { drawWithGhostscript } from '../drawWithGhostscript.ts'
-import type { DrawOptions } from '../jobs/drawSheet.ts'
 import { layOut, openPdf, type SourceOptions } from '../openSource.ts'
 import { readOutline } from '../outline.ts'
 import { progressOf } from '../progress.ts'
@@ -38,13 +37,12 @@ export async function convertWhole(options: WholeOptions) {
   const names = bookPages.map((_, index) => `${String(index + 1).padStart(5, '0')}.${format}`)
   const filesIn = (dir: string) =>
     Object.fromEntries(names.map((name, index) => [index + 1, path.join(dir, name)]))
-  const pictures: DrawOptions = {
+  const pictures = {
     format,
     quality: options.quality,
-    series: [
-      { size: { scale: options.dotsPerInch / POINTS_AN_INCH }, files: filesIn(largeDir) },
-      { size: { longest: THUMBNAIL_SIDE }, files: filesIn(thumbDir) }
-    ]
+    size: { scale: options.dotsPerInch / POINTS_AN_INCH },
+    files: filesIn(largeDir),
+    thumbnails: filesIn(thumbDir)
   }
   const report = progressOf(new Set(bookPages.map(({ page }) => page)).size, (percentage) =>
     String(Math.floor(percentage))

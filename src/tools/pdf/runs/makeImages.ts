@@ -1,8 +1,8 @@
 import { existsSync } from 'node:fs'
 import { mkdir, writeFile } from 'node:fs/promises'
 import path from 'node:path'
-import { drawPages, THUMBNAIL_SIDE } from '../drawPages.ts'
-import type { PictureSeries } from '../jobs/drawSheet.ts'
+import { PAGE_IMAGES_FOLLOW } from '@share/moduleTypes/pageImagesFollow.ts'
+import { drawPages } from '../drawPages.ts'
 import { writeLayout } from '../layoutFile.ts'
 import { layOut, openPdf, sourceOptions } from '../openSource.ts'
 import type { BookPage } from '../pageLayout.ts'
@@ -20,20 +20,22 @@ export async function makeImages(options: Map<string, string>) {
   const names = byPdfPage.map((pages, index) => pageNames(pages, index + 1, format))
   const filesIn = (dir: string) =>
     Object.fromEntries(names.flat().map((name, index) => [index + 1, path.join(dir, name)]))
-  const series: PictureSeries[] = [
-    { size: { longest: Number(options.get('-SIZE')) || 1280 }, files: filesIn(folder) }
-  ]
-  // Thumbnails are made before, by a run that isn't told of the trimming.
-  const thumbDir = path.join(folder, '../thumb')
-  if (source.isTrimmed && existsSync(thumbDir)) {
-    series.push({ size: { longest: THUMBNAIL_SIDE }, files: filesIn(thumbDir) })
+  // Only the run for the page images is told of the trimming.
+  const thumbDir = options.has('-bleed') ? path.join(folder, '../thumb') : ''
+  if (!process.env[PAGE_IMAGES_FOLLOW]) {
+    await drawPages(
+      source,
+      byPdfPage.flat(),
+      {
+        format,
+        quality: Number(options.get('-Q')) || 90,
+        size: { longest: Number(options.get('-SIZE')) || 1280 },
+        files: filesIn(folder),
+        thumbnails: existsSync(thumbDir) ? filesIn(thumbDir) : undefined
+      },
+      progressOf(byPdfPage.length, progressLine)
+    )
   }
-  await drawPages(
-    source,
-    byPdfPage.flat(),
-    { format, quality: Number(options.get('-Q')) || 90, series },
-    progressOf(byPdfPage.length, progressLine)
-  )
   const list = Object.fromEntries(names.map((halves, index) => [index + 1, halves.join('|')]))
   await writeFile(path.join(folder, 'output.json'), JSON.stringify(list))
 }
