@@ -14,7 +14,7 @@ import { PageNavigation } from './controls/PageNavigation.ts'
 import { Panels } from './controls/Panels.ts'
 import { Toolbar } from './controls/Toolbar.ts'
 import { ZoomMap } from './controls/ZoomMap.ts'
-import { FEATURES } from './features/index.ts'
+import { FEATURES, type Feature } from './features/index.ts'
 import { PageFiles } from './pages/PageFiles.ts'
 import { addPageItems, addReadableText } from './pages/pageLayers.ts'
 import { PageSurfaces } from './pages/PageSurfaces.ts'
@@ -134,7 +134,7 @@ export class Viewer {
     addFindingTools(this)
     addZoomTool(this)
     addPageModeTool(this)
-    for (const feature of FEATURES) feature(this)
+    for (const feature of FEATURES) this.add(feature)
     addFullScreenButton(this.toolbar)
     hideToolbarOnPhones(this)
     new ZoomMap(this)
@@ -145,6 +145,15 @@ export class Viewer {
       addReadableText(this)
       void addPageItems(this)
     })
+  }
+
+  /** Whatever is wrong with one part of a book, such as its bookmarks, must not keep the pages from the reader. */
+  private add(feature: Feature) {
+    try {
+      feature(this)
+    } catch (error) {
+      console.error(error)
+    }
   }
 
   /** Resolves when the pages in sight have a picture, if only a rough one. */

@@ -29,7 +29,7 @@ export function readBook(query: URLSearchParams): Book {
     texts: new Texts(data.language ?? [], query.get('lang')),
     pages,
     title: document.title,
-    pageWidth: settings.number('largePageWidth', 0) || first?.w || 210,
-    pageHeight: settings.number('largePageHeight', 0) || first?.h || 297
+    pageWidth: Math.max(0, settings.number('largePageWidth', 0)) || first?.w || 210,
+    pageHeight: Math.max(0, settings.number('largePageHeight', 0)) || first?.h || 297
   }
 }

@@ -21,21 +21,22 @@ export class PageFiles {
   ) {}
 
   /** An address that an image element can show. */
-  picture(page: number): Promise<string> {
-    if (this.lock.isClosed(page)) return Promise.resolve(EMPTY)
+  async picture(page: number): Promise<string> {
+    if (this.lock.isClosed(page)) return EMPTY
     const { l, n } = this.pages[page - 1]
     if (isFile(n)) return this.keep(`pdf${page}`, () => renderPdfPage(n))
     return isFile(l) ? this.address('page', page, l) : this.thumbnail(page)
   }
 
-  thumbnail(page: number): Promise<string> {
-    if (this.lock.isClosed(page)) return Promise.resolve(EMPTY)
+  async thumbnail(page: number): Promise<string> {
+    if (this.lock.isClosed(page)) return EMPTY
     const { t, l } = this.pages[page - 1]
     return isFile(t) ? this.address('thumb', page, t) : this.address('page', page, l)
   }
 
-  private address(kind: Kind, page: number, file: string): Promise<string> {
-    if (!file.endsWith('.js')) return Promise.resolve(file)
+  private async address(kind: Kind, page: number, file: string): Promise<string> {
+    if (!isFile(file)) throw new Error(`Page ${page} has no picture.`)
+    if (!file.endsWith('.js')) return file
     return this.keep(`${kind}${page}`, () => this.decipher(kind, page, file))
   }
 
