@@ -38,6 +38,14 @@ test('opens maximised, once, and ends cleanly with empty working folders', async
   const edition = path.join(program.home, 'tmp/com.brightmoss.newfolionix')
   expect(existsSync(path.join(edition, 'log/div2odov.log'))).toBe(true)
   mkdirSync(path.join(edition, 'project/files'), { recursive: true })
+  // Their window is still open when the main window closes.
+  await program.page.evaluate(() => hostChannels.send('TOGGLE_DEV_TOOLS'))
+  await until('the developer tools', () =>
+    program.page
+      .browser()
+      .targets()
+      .some((target) => target.url().startsWith('devtools:'))
+  )
   await program.page.close({ runBeforeUnload: true })
   expect(await program.ended).toBe(0)
   expect(readdirSync(path.join(edition, 'project'))).toEqual([])

@@ -1,5 +1,5 @@
 /** Makes sure that everything is there which the program needs on this machine. Runs on the system's own Node.js. */
-import { execFileSync, spawnSync } from 'node:child_process'
+import { spawnSync } from 'node:child_process'
 import { accessSync, constants, existsSync, readFileSync, rmSync } from 'node:fs'
 import path from 'node:path'
 import { fileURLToPath } from 'node:url'
@@ -43,7 +43,8 @@ export function setUp({ virtualDisplay }) {
 }
 
 export function build(edition = 'base') {
-  execFileSync(NODE, [path.join(ROOT, 'utils/build/ensure.ts'), edition], { stdio: 'inherit' })
+  const ensure = path.join(ROOT, 'utils/build/ensure.ts')
+  if (spawnSync(NODE, [ensure, edition], { stdio: 'inherit' }).status !== 0) process.exit(1)
 }
 
 function installPackages() {
@@ -58,6 +59,8 @@ function installPackages() {
     result = start(install)
   }
   endOnFailure(install, result)
+  // It has left out what the system's Node.js is too old for. Now it runs on ours.
+  endOnFailure(install, start(install))
 }
 
 /** npm leaves a list of what it has installed. Packages for other systems are not in it. */

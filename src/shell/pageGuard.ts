@@ -53,6 +53,11 @@ export class PageGuard {
     await this.page.send('Page.reload')
   }
 
+  /** The window closes: with the developer tools open, the browser would ask once more. */
+  release() {
+    this.leaving = 'allowed'
+  }
+
   /** Whether a document may be requested for this frame. */
   allows(frameId: string, address: string) {
     if (frameId !== this.topFrame || address === this.address) return true

@@ -175,6 +175,7 @@ export class ShellWindow {
   async close() {
     if (this.destroyed) return
     await this.getBounds()
+    this.guard.release()
     this.quietly(this.browser.send('Target.closeTarget', { targetId: this.target.targetId }))
   }
 

@@ -1,5 +1,5 @@
 /** Builds an edition only when its sources have changed since. */
-import { execFileSync } from 'node:child_process'
+import { spawnSync } from 'node:child_process'
 import path from 'node:path'
 import { lockSingleInstance } from '../../src/shell/singleInstance.ts'
 import { readStamp, sourceStamp } from './stamp.ts'
@@ -13,8 +13,7 @@ if (!(await isCurrent())) {
   // Two builds at once would take each other's files away: the later one waits for the end of the first.
   await lockSingleInstance(outDir, () => false)
   if (!(await isCurrent())) {
-    execFileSync(process.execPath, [path.join(import.meta.dirname, 'build.ts'), edition], {
-      stdio: 'inherit'
-    })
+    const build = path.join(import.meta.dirname, 'build.ts')
+    process.exitCode = spawnSync(process.execPath, [build, edition], { stdio: 'inherit' }).status ?? 1
   }
 }
