@@ -12,13 +12,18 @@ export function useMergedPDFs() {
   const allPDFsPage = computed(() => total('pdfLength'))
   const allPDFsSize = computed(() => total('pdfNumberSize'))
 
-  // A book that is made while some are still being read would lack them.
-  const isReading = computed(() =>
-    mergePDFList.value.some(({ pdfStatus }) => pdfStatus === 'prepare' || pdfStatus === 'parsing')
-  )
-  watch([legalPDFs, isReading], () => isReading.value || store.ToolBar.MERGE_PDFARR(legalPDFs.value))
-  watch(allPDFsSize, (size) => store.ToolBar.MERGE_PDF_SIZE(size))
-  watch(allPDFsPage, (pageNumber) => store.ToolBar.SAVE_UPLOAD_PDF_INFO({ pageNumber }))
+  /** Nothing while some are still being read: a book made then would lack them. */
+  const readyPDFs = computed(() => {
+    const isRead = ({ pdfStatus }: PDFItem) => pdfStatus === 'legal' || pdfStatus === 'illegal'
+    return mergePDFList.value.every(isRead) ? legalPDFs.value : undefined
+  })
+  watch(readyPDFs, (pdfs) => {
+    if (!pdfs) return
+    const { ToolBar } = store
+    ToolBar.MERGE_PDFARR(pdfs)
+    ToolBar.MERGE_PDF_SIZE(allPDFsSize.value)
+    if (ToolBar.selectRadio === 'merge') ToolBar.SAVE_UPLOAD_PDF_INFO({ pageNumber: allPDFsPage.value })
+  })
 
   function pushPDFItems(pdfs: PDFItem[]) {
     mergePDFList.value.push(...pdfs)
