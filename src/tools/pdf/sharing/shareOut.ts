@@ -11,7 +11,7 @@ import { type ThreadData, workThrough } from './workThrough.ts'
 /** Threads share the compiled library, but each keeps large pictures: more of them in one process pass 1 GB. */
 const THREADS_A_PROCESS = 4
 /** Fewer sheets are done before another thread has started. */
-const SHEETS_A_THREAD = 3
+const SHEETS_A_THREAD: Record<JobName, number> = { drawSheet: 3, readLinks: 30, readTexts: 30, splitOff: 30 }
 
 interface Share {
   work: Work
@@ -33,7 +33,7 @@ export async function shareOut<Name extends JobName>(
   onResult: (result: JobResult<Name>) => void
 ) {
   const work: Work<Name> = { job, options, source: { pdf, password } }
-  const threads = Math.min(mostThreads, Math.ceil(sheets.length / SHEETS_A_THREAD))
+  const threads = Math.min(mostThreads, Math.ceil(sheets.length / SHEETS_A_THREAD[job]))
   const processes = Math.ceil(threads / THREADS_A_PROCESS)
   const shares = Array.from({ length: processes }, (_, process) => ({
     work,
