@@ -28,8 +28,12 @@ export class Popup {
       element('header', {}, element('h2', {}, title), close),
       this.body
     )
-    // A click beside the window lands on the dialog element itself.
-    this.dialog.addEventListener('click', (event) => event.target === this.dialog && this.dialog.close())
+    // A click beside the window lands on the dialog element itself; so does the end of a drag that began inside.
+    let pressed: EventTarget | null = null
+    this.dialog.addEventListener('pointerdown', ({ target }) => (pressed = target))
+    this.dialog.addEventListener('click', ({ target }) => {
+      if (target === this.dialog && pressed === target) this.dialog.close()
+    })
   }
 
   open(...content: (Node | null)[]) {
