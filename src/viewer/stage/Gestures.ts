@@ -87,7 +87,7 @@ export class Gestures {
     if (!this.fingers.delete(event.pointerId)) return
     const { press } = this
     if (!press || this.fingers.size) return
-    if (press.turn) this.turner.release(press.turn)
+    if (press.turn) this.turner.release(press.turn, isMeant ? undefined : false)
     else if (isMeant && !press.moved) this.tap(press.start, event)
     // The click that follows still has to see whether the finger moved.
     setTimeout(() => (this.press = null), 0)
