@@ -4,9 +4,12 @@ import type { Feature } from './index.ts'
 export const addPageInAddress: Feature = (viewer) => {
   const { settings, turner } = viewer
   const follow = () => {
-    if (settings.flag('updateURLForPage')) history.replaceState(history.state, '', `#p=${viewer.page}`)
+    const address = `#p=${viewer.page}`
+    if (settings.flag('updateURLForPage') && location.hash !== address)
+      history.replaceState(history.state, '', address)
   }
-  turner.turned.on(follow)
+  // Not at every leaf: Safari allows a hundred changes in half a minute.
+  turner.settled.on(follow)
   settings.follow(['updateURLForPage'], () => turner.spreads.length && follow())
   window.addEventListener('hashchange', () => {
     const page = Number(/[#&]p=(\d+)/.exec(location.hash)?.[1])
