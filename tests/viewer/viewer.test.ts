@@ -122,6 +122,20 @@ it('asks for the password where the protected pages begin, and only when they ar
   await shows(page, '4-5/9')
 })
 
+it('shows the pages of a book whose other parts are damaged', async () => {
+  const pageFiles = (page: number) => ({ l: `files/page/${page}.jpg`, t: `files/thumb/${page}.jpg` })
+  const page = await read({
+    pageCount: 3,
+    blocks: {
+      leafcast_pages: [pageFiles(1), {}, pageFiles(3)],
+      bmtConfig: { tabs: [null] },
+      phoneNumber: [null]
+    }
+  })
+  await page.keyboard.press('ArrowRight')
+  await page.waitForFunction(() => window.viewer!.surfaces.get(3, 'right').quality === 'sharp')
+})
+
 it('shows nothing but the reason where it may not be read', async () => {
   const settings = { OnlyOpenInIframe: 'Yes', OnlyOpenInIframeInfo: '<b>Not here</b>' }
   const page = await read({ pageCount: 3, settings }, true)

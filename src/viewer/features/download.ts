@@ -60,7 +60,7 @@ async function offersOf(viewer: Viewer): Promise<Offer[]> {
     }
   }
   for (const { file, name, size } of downloadconfig?.attachments ?? []) {
-    const address = safeAddress(file)
+    const address = safeAddress(fileAddress(file))
     if (address)
       offers.push({ icon: 'attachment', text: name, detail: sizeText(Number(size)), address, name })
   }
@@ -79,7 +79,7 @@ function publicationAddress({ book, settings }: Viewer): string {
   return settings.text('DownloadURL')
 }
 
-/** Users name their PDFs as they like, also with signs that mean something in an address. */
+/** Users name their files as they like, also with signs that mean something in an address. */
 const fileAddress = (path: string) => encodeURI(path).replace(/[?#]/g, encodeURIComponent)
 
 /** Where the browser can't save a file, it opens it beside the book. */

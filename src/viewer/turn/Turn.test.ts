@@ -50,3 +50,15 @@ it('comes down exactly where pages lie, however it was held', () => {
   expect(turn.at.y).toBeCloseTo(corner.y)
   expect(turn.progress).toBe(1)
 })
+
+it('comes down in time when the reader leafs on', () => {
+  const turn = pickUp()
+  turn.release(1000, 0.6, true)
+  let now = 1000
+  while (now < 1150) turn.step((now += 16))
+  turn.hurry(now, 200)
+  const end = now + 200
+  while (turn.step((now += 16)));
+  expect(now).toBeLessThan(end + 16 * 2)
+  expect(turn.at.x).toBeCloseTo(-leaf.width)
+})
