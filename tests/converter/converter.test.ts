@@ -8,6 +8,7 @@ import sharp from 'sharp'
 import { beforeAll, expect, test, vi } from 'vitest'
 import { convert, runTool } from './run.ts'
 import {
+  writeLayers,
   writeLines,
   writeLinks,
   writeLong,
@@ -28,6 +29,7 @@ beforeAll(async () => {
   await Promise.all([
     writeTurned(place('turned.pdf')),
     writeSpreads(place('spreads.pdf'), 3),
+    writeLayers(place('layers.pdf')),
     writeLines(place('lines.pdf')),
     writeLinks(place('links.pdf')),
     writePrintSheet(place('sheet.pdf')),
@@ -191,6 +193,21 @@ test('a PDF comes apart into its pages and together again', async () => {
     runTool('merge/PDFMergeCmd.exe', place('tool.pdf'), ...sources.map((name) => place(name)))
   expect(joinTool('turned.pdf', 'spreads.pdf').code).toBe(0)
   expect(joinTool('turned.pdf', 'text.pdf').code).toBeGreaterThan(0)
+})
+
+test('hidden layers stay hidden in single pages and joined files', async () => {
+  expect(convert({ '-W': place('layers'), '-F': place('layers.pdf'), '-div_pdf': '1' }).code).toBe(SUCCESS)
+  await writeFile(place('layers/info.txt'), '../links.pdf\r\n1.pdf\r\n')
+  const join = { '-F': place('layers/2.pdf'), '-merge_pdf': place('layers/info.txt') }
+  expect(convert({ '-W': place('layers'), ...join }).code).toBe(SUCCESS)
+  for (const [pdf, picture] of [
+    ['layers/1.pdf', '0001.png'],
+    ['layers/2.pdf', '0002.png']
+  ]) {
+    expect(images(pdf, 'layers/page').code).toBe(SUCCESS)
+    const { channels } = await sharp(place('layers/page', picture)).stats()
+    expect(channels[1].min).toBe(255)
+  }
 })
 
 test('pages that many processes share come out complete and in order', async () => {

@@ -68,6 +68,24 @@ export const writePrintSheet = (file: string) =>
     doc.fillColor('#ffffff').text('Inside', 100, 100, line)
   })
 
+/** What pdfkit's types leave out. */
+interface WithDictionaries {
+  _root: PDFKit.PDFKitReference
+  page: { resources: PDFKit.PDFKitReference }
+}
+
+/** A page that is red on a hidden layer. */
+export const writeLayers = (file: string) =>
+  write(file, {}, (doc) => {
+    const layer = doc.ref({ Type: 'OCG', Name: new String('Draft (red)') })
+    layer.end(undefined)
+    doc.addPage({ size: [200, 300] })
+    const { _root: root, page } = doc as unknown as WithDictionaries
+    Object.assign(root.data, { OCProperties: { OCGs: [layer], D: { OFF: [layer] } } })
+    Object.assign(page.resources.data, { Properties: { Draft: layer } })
+    doc.addContent('/OC /Draft BDC').rect(0, 0, 200, 300).fill('#ff0000').addContent('EMC')
+  })
+
 /** Enough pages for every core. */
 export const writeLong = (file: string, pages: string[]) =>
   write(file, {}, (doc) => {

@@ -1,4 +1,5 @@
 import path from 'node:path'
+import { hideLayers, type Layers } from '../layers/layers.ts'
 import type { Box } from '../pageLayout.ts'
 import type { PdfFile } from '../pdfium/PdfFile.ts'
 import type { PdfPage } from '../pdfium/PdfPage.ts'
@@ -8,16 +9,24 @@ import type { Sheet } from '../sharing/sheets.ts'
 
 interface SplitOptions {
   folder: string
+  layers: Layers
 }
 
 /** Writes each part of a page as a PDF of its own, named by the number of its book page. A damaged page is empty. */
-export function splitOff(page: PdfPage | null, sheet: Sheet, { folder }: SplitOptions, file: PdfFile) {
+export function splitOff(
+  page: PdfPage | null,
+  sheet: Sheet,
+  { folder, layers }: SplitOptions,
+  file: PdfFile
+) {
   const { pdfium } = file
   for (const { number, crop } of sheet.parts) {
     const single = pdfium.FPDF_CreateNewDocument()
     if (page) copyPart(page, sheet.page, crop, single)
     else pdfium.FPDF_ClosePage(pdfium.FPDFPage_New(single, 0, ...file.pageSize(sheet.page)))
-    saveDocument(pdfium, single, path.join(folder, `${number}.pdf`))
+    const target = path.join(folder, `${number}.pdf`)
+    saveDocument(pdfium, single, target)
+    hideLayers(target, layers)
     pdfium.FPDF_CloseDocument(single)
   }
 }

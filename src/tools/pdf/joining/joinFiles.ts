@@ -1,9 +1,10 @@
+import { hideLayers, type Layers, readLayers } from '../layers/layers.ts'
 import { PdfFile } from '../pdfium/PdfFile.ts'
 import { compilePdfium, type Pdfium, startPdfium } from '../pdfium/pdfium.ts'
 import { saveDocument } from '../pdfium/saveDocument.ts'
 import { JoinedCopy } from './JoinedCopy.ts'
 
-/** Joins PDFs into one that keeps their links and outlines. */
+/** Joins PDFs into one that keeps their links, outlines and hidden layers. */
 export async function joinFiles(sources: string[], target: string) {
   const pdfium = await startPdfium(await compilePdfium())
   const joined = pdfium.FPDF_CreateNewDocument()
@@ -16,6 +17,13 @@ export async function joinFiles(sources: string[], target: string) {
     file.close()
   }
   saveDocument(pdfium, joined, target)
+  const layers: Layers = { shown: [], hidden: [] }
+  for (const source of sources) {
+    const { shown, hidden } = await readLayers(source, '', target)
+    layers.shown.push(...shown)
+    layers.hidden.push(...hidden)
+  }
+  hideLayers(target, layers)
 }
 
 /** A source keeps what it has read beside the copy, so a large one is opened again for every part of its pages. */

@@ -2,6 +2,7 @@ import { closeSync, openSync, writeSync } from 'node:fs'
 import { type Pdfium, withMemory } from './pdfium.ts'
 
 const VERSION = 1
+const WITHOUT_PASSWORD = 3
 
 /** Writes a document piece by piece, so its size doesn't matter. */
 export function saveDocument(pdfium: Pdfium, document: number, path: string) {
@@ -14,7 +15,7 @@ export function saveDocument(pdfium: Pdfium, document: number, path: string) {
   try {
     const isSaved = withMemory(pdfium, 8, (writer) => {
       memory.HEAPU32.set([VERSION, writeBlock], writer >> 2)
-      return pdfium.FPDF_SaveAsCopy(document, writer, 0)
+      return pdfium.FPDF_SaveAsCopy(document, writer, WITHOUT_PASSWORD)
     })
     if (!isSaved) throw new Error(`The PDF could not be written to ${path}.`)
   } finally {

@@ -1,4 +1,5 @@
 import { mkdir } from 'node:fs/promises'
+import { readLayers } from '../layers/layers.ts'
 import { layOut, openPdf, sourceOptions } from '../openSource.ts'
 import { progressLine, progressOf } from '../progress.ts'
 import { shareOut } from '../sharing/shareOut.ts'
@@ -11,5 +12,6 @@ export async function split(options: Map<string, string>) {
   const { bookPages } = layOut(await openPdf(source), source)
   await mkdir(folder, { recursive: true })
   const sheets = toSheets(bookPages)
-  await shareOut('splitOff', { folder }, source, sheets, progressOf(sheets.length, progressLine))
+  const layers = await readLayers(source.pdf, source.password, folder)
+  await shareOut('splitOff', { folder, layers }, source, sheets, progressOf(sheets.length, progressLine))
 }
