@@ -81,4 +81,12 @@ export class LoadingScreen {
 /** The block is written before the settings are decoded, so its switches may still be texts. */
 const isOn = (value: unknown) => !['no', 'hide', 'false', '0'].includes(String(value ?? true).toLowerCase())
 
+/** The first page's small picture sets out at once, while the viewer itself is still under way. */
+function fetchFirstPage() {
+  const file = window.htmlConfig?.leafcast_pages?.[0]?.t
+  if (!/^https?:/.test(location.protocol) || !file || !/\.(jpe?g|png)$/i.test(file)) return
+  document.head.append(element('link', { rel: 'preload', as: 'fetch', crossorigin: 'anonymous', href: file }))
+}
+
 window.loadingScreen = new LoadingScreen()
+fetchFirstPage()
