@@ -2,8 +2,7 @@
 import { spawn } from 'node:child_process'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
-
-const SAFE_ADDRESS = /^(https?|mailto|tel):/i
+import { SAFE_SCHEMES } from '@share/misc/addresses'
 
 const OPENER = process.platform === 'darwin' ? 'open' : 'xdg-open'
 
@@ -11,7 +10,8 @@ const OPENER = process.platform === 'darwin' ? 'open' : 'xdg-open'
 const HANDED_OVER = 3000
 
 export async function openExternal(address: string): Promise<void> {
-  if (!SAFE_ADDRESS.test(address)) throw new Error('Only web, mail and telephone addresses are opened.')
+  const isSafe = SAFE_SCHEMES.some((scheme) => address.toLowerCase().startsWith(scheme))
+  if (!isSafe) throw new Error('Only web, mail and telephone addresses are opened.')
   await start(OPENER, [address])
 }
 

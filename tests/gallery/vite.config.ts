@@ -1,6 +1,7 @@
 import path from 'node:path'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
+import { buildContext } from '../../utils/build/context.ts'
 
 const root = path.resolve(import.meta.dirname, '../..')
 
@@ -9,7 +10,7 @@ export default defineConfig({
   root: import.meta.dirname,
   cacheDir: path.join(root, 'dist/gallery-cache'),
   plugins: [vue()],
-  define: { APP_SALT: '"base"', APP_IS_WINDOWS: 'true', APP_IS_DARWIN: 'false', APP_IS_DEV: 'true' },
+  define: buildContext('base', root).define,
   resolve: { alias: { '@share': path.join(root, 'src/share') } },
   server: { fs: { allow: [root, path.join(root, 'node_modules')], strict: false } }
 })

@@ -3,8 +3,6 @@ import type { Channels } from '../channels'
 import { checkFile } from '../utils'
 import { storeFile } from './storeFile'
 
-export { storeFile } from './storeFile'
-
 export function addFileListener(channels: Channels) {
   channels.handle('store-file', (_window, request: { filePath: string; isVoice?: boolean }) =>
     storeFile(request.filePath, request.isVoice).then(

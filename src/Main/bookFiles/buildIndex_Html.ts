@@ -18,7 +18,7 @@ const hasConfig = (dataDir: string) =>
 const COLOUR = /^[#\w\s(),.%/-]+$/
 
 /** The page has the colour of the loading screen from its first moment. */
-export async function getBackgroundColor(dataDir: string): Promise<string> {
+async function getBackgroundColor(dataDir: string): Promise<string> {
   if (!(await hasConfig(dataDir))) return DEAULT_LOADING_BACKGROUND_COLOR
   const book = await readConfigJs(dataDir).catch(() => null)
   const colour = book?.bookConfig?.loadingMainColor
@@ -26,7 +26,7 @@ export async function getBackgroundColor(dataDir: string): Promise<string> {
 }
 
 /** Whether some page is stored as a PDF. */
-export async function shouldImportPdfJs(dataDir: string): Promise<boolean> {
+async function shouldImportPdfJs(dataDir: string): Promise<boolean> {
   if (!(await hasConfig(dataDir))) return false
   const { leafcast_pages = [] } = await readConfigJs(dataDir)
   return leafcast_pages.some((page) => page.n?.endsWith('.zip'))

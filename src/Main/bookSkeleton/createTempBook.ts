@@ -9,7 +9,7 @@ const STATIC_RESOURCE = path.join(PUBLIC_PATH, 'staticResource')
 const copied = (folder: string, name: string, suffix: string) =>
   new File(name, path.join(STATIC_RESOURCE, folder, `${name}.${suffix}`), suffix)
 
-export const FILES_FOLDER = new Folder('files', [
+const FILES_FOLDER = new Folder('files', [
   new Folder('assistant'),
   new Folder('search'),
   new Folder('page'),
@@ -32,12 +32,12 @@ export const VIEWER_SCRIPTS = [
   'pdf.sandbox'
 ]
 
-export const JAVASCRIPT_FOLDER = new Folder(
+const JAVASCRIPT_FOLDER = new Folder(
   'javascript',
   ['editor', ...VIEWER_SCRIPTS].map((name) => copied('javascript', name, 'js'))
 )
 
-export const STYLE_FOLDER = new Folder('style')
+const STYLE_FOLDER = new Folder('style')
 
 /** Lays out an empty book in an existing folder; index.html and config.js are written by others. */
 export async function createTempBook(folder: string): Promise<ProjectDirectory> {

@@ -1,9 +1,9 @@
 import { existsSync, readdirSync } from 'node:fs'
-import { mkdir, rm } from 'node:fs/promises'
+import { mkdir } from 'node:fs/promises'
 import path from 'node:path'
 import { dateTimeText } from '@share/tools/time'
 import { FOLDER_PATH } from '../filePath'
-import { logger } from '../logger'
+import { FsUtils } from '../utils'
 
 const PREFIX = 'temp-flip-'
 
@@ -30,9 +30,7 @@ export async function inTempDir<T>(work: (dir: string) => Promise<T>): Promise<T
   try {
     return await work(dir)
   } finally {
-    await rm(dir, { recursive: true, force: true, maxRetries: 3 }).catch((error) =>
-      logger.error(error.message)
-    )
+    await FsUtils.DELEET_FILE(dir).catch(() => {})
   }
 }
 

@@ -29,7 +29,7 @@ export class Folder {
 
 export type Entry = File | Folder
 
-export const isFolder = (entry: Entry): entry is Folder => entry.type === 'folder'
+const isFolder = (entry: Entry): entry is Folder => entry.type === 'folder'
 
 /** Makes the entries one after the other; a failure ends it and leaves what was made. */
 export async function createFolderStructure(baseFolder: string, entries: Entry[]) {

@@ -15,7 +15,7 @@ export function addHeaderListener(channels: Channels, window: ShellWindow) {
 }
 
 /** Writes a rectangle of the window's page as PNG or, for any other ending, as JPEG. */
-export async function screenShot(window: ShellWindow, savePath: string, rect: Rect): Promise<string> {
+async function screenShot(window: ShellWindow, savePath: string, rect: Rect): Promise<string> {
   try {
     const isPng = /\.png(\?.*)?$/i.test(savePath)
     const image = await (isPng ? window.capture(rect, 'png') : window.capture(rect, 'jpeg', 100))

@@ -9,21 +9,19 @@ import { buildIndex_Html, writeInConfigJs } from '../bookFiles'
 import { createTempBook, createTempDir, ProjectDirectory } from '../bookSkeleton'
 import { logger } from '../logger'
 import { initTemplate } from '../templateModule'
-import { replaceFolder, type RunningProgram } from '../utils'
+import { replaceFolder, type RunningProgram, uniqueId } from '../utils'
 import { ERROR_CONVERT_MSG, ERROR_CONVERT_STATUS, errorText } from './convertErrors'
 import { keepOldFiles } from './keepOldFiles'
 
 /** A page image at its largest. */
 const LEAST_FREE_BYTES = 16 * 1024 * 1024
 
-let lastTaskNumber = 0
-
 /**
  * A conversion, from its creation to its release. The new book is built in a scratch folder and takes the place of
  * the old one in the very last step, so that a failure or a cancel leaves the old one whole.
  */
 export abstract class ConvertBase {
-  readonly taskId = `convert_${++lastTaskNumber}`
+  readonly taskId = uniqueId('convert_')
   status: ConvertTaskStatus = 'prepare'
   isCancelled = false
   /** The helper program that runs now. */

@@ -5,7 +5,7 @@ import type { ConvertBase } from './convertBase'
 import { ERROR_CONVERT_MSG, ERROR_CONVERT_STATUS, errorText } from './convertErrors'
 
 /** The conversions that a window has created and not yet released. */
-export class ConvertFactory extends TaskList<ConvertBase> {
+class ConvertFactory extends TaskList<ConvertBase> {
   async startConvert(taskId: string) {
     await this.foundTask(taskId)
       ?.start()

@@ -3,6 +3,7 @@ import { mkdir, readdir, rm } from 'node:fs/promises'
 import path from 'node:path'
 import type { LeafcastPage, SearchPage } from '@share/book/blocks'
 import type { BookConfigProto } from '@share/book/BookConfigProto'
+import { isSearchTextFile } from '@share/book/searchTexts'
 import { writeInConfigJs, readConfigJs } from '../bookFiles'
 import { ProjectDirectory } from '../bookSkeleton'
 import { FOLDER_PATH } from '../filePath'
@@ -45,7 +46,7 @@ export async function dealReadConfigJs(): Promise<BookConfigProto> {
   return book
 }
 
-export async function dealOldProject(book: BookConfigProto) {
+async function dealOldProject(book: BookConfigProto) {
   const project = new ProjectDirectory(FOLDER_PATH().PROJECT_PATH)
   await completeSearchList(book, project)
   if (!hasOldPages(book)) return
@@ -66,7 +67,7 @@ export async function dealOldProject(book: BookConfigProto) {
 async function completeSearchList(book: BookConfigProto, projectDir: ProjectDirectory) {
   if (book.search_pages?.length) return
   const names = await readdir(projectDir.FILES_SEARCH_DIR).catch(() => [])
-  const texts = names.filter((name) => /^text_position\[\d+\]\.js$/.test(name)).length
+  const texts = names.filter(isSearchTextFile).length
   book.search_pages = Array.from(
     { length: texts || Number(book.bookConfig.totalPageCount) },
     (_, index): SearchPage => ({ index: texts ? index : -1 })

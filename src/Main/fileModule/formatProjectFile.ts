@@ -4,6 +4,7 @@ import path from 'node:path'
 import type { BookConfigProto } from '@share/book/BookConfigProto'
 import { SOME_FILE_KEY } from '@share/book/fileSettings'
 import { firstProtectedPage } from '@share/book/PasswordClass'
+import { searchTextFile } from '@share/book/searchTexts'
 import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors'
 import { ProjectDirectory } from '../bookSkeleton'
 import { logger } from '../logger'
@@ -100,7 +101,7 @@ async function copyResources({ book: { bookConfig }, beat, take }: Copy) {
 async function copySearchTexts({ book, source, beat, take }: Copy) {
   await copyAll(book.search_pages ?? [], async (entry) => {
     if (typeof entry.index !== 'number' || entry.index === -1) return
-    const name = `files/search/text_position[${entry.index + 1}].js`
+    const name = `files/search/${searchTextFile(entry.index + 1)}`
     if (!existsSync(path.join(source.dir, name))) return
     beat()
     if (!(await take(name, name, ERROR_UPLOAD_MSG.文本搜索文件拷贝失败))) entry.index = -1

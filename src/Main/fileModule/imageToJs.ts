@@ -8,7 +8,7 @@ import { limit, placeInside, replaceFile } from '../utils'
 import { copyOver, passOver, placeNamedFile, type PlaceFile } from './copyFiles'
 
 /** One pool for all copies that run at the same time. */
-export const imageJobLimiter = limit(5)
+const imageJobLimiter = limit(5)
 
 const NONE = 'none'
 
@@ -84,7 +84,7 @@ async function copyPage(jobs: ImageJobs, page: LeafcastPage, pageNumber: number)
 }
 
 /** Writes one protected picture as the script that a viewer loads. */
-export async function picEncode(
+async function picEncode(
   source: string,
   target: string,
   isThumb: boolean,

@@ -54,7 +54,7 @@ const refuse = (reason: keyof typeof ERROR_PARSE_HTML_STATUS) =>
   new ErrorReturnData(ERROR_PARSE_HTML_MSG[reason], ERROR_PARSE_HTML_STATUS[reason])
 
 /** Whether a folder holds exactly one published book that may be imported, and of which layout. */
-export async function getBookFromDir(
+async function getBookFromDir(
   dirPath: string
 ): Promise<ReturnData<{ isLegal: boolean; isOldHTML: boolean }> | ErrorReturnData> {
   const names = await readdir(dirPath)
@@ -79,7 +79,7 @@ export async function getBookFromDir(
   return new ReturnData({ isLegal: true, isOldHTML: isOldStructure })
 }
 
-export async function isLegalHTMLStructure(dirPath: string) {
+async function isLegalHTMLStructure(dirPath: string) {
   const names = await readdir(dirPath).catch((): string[] => [])
   const holds = (structure: string[]) => structure.every((name) => names.includes(name))
   const isOldStructure = holds(OLD_LEGAL_HTML_STRUCTURE)

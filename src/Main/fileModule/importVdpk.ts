@@ -24,7 +24,7 @@ export const openVdpk = (vdpkPath: string): Promise<ProjectOpenResult> =>
   })
 
 /** Unpacks a project file into an empty folder and makes it a book of this program. */
-export async function importVdpk(vdpkPath: string, outputDir: ProjectDirectory): Promise<ProjectOpenResult> {
+async function importVdpk(vdpkPath: string, outputDir: ProjectDirectory): Promise<ProjectOpenResult> {
   await named(VDPK_ERROR_MSG.解压工程文件失败, () => unzip(vdpkPath, outputDir.dir))
   return refreshBook(outputDir, VDPK_ERROR_MSG)
 }
@@ -58,7 +58,7 @@ async function takeBookPsw({ FILES_PSW_FILE }: ProjectDirectory) {
   return pswData
 }
 
-export async function getBookConfig(projectDir: ProjectDirectory): Promise<BookConfigProto> {
+async function getBookConfig(projectDir: ProjectDirectory): Promise<BookConfigProto> {
   try {
     const book = await readConfigJs(projectDir.dir)
     mendBlocks(book)

@@ -1,5 +1,3 @@
 export { addLeftPanelListener } from './addLeftPanelListener'
 export { addToolbarListener } from './addToolbarListener'
 export { formatProjectFile } from './formatProjectFile'
-export { getBookConfig, importVdpk } from './importVdpk'
-export { vdpkSave } from './vdpkSave'

@@ -21,7 +21,7 @@ async function readList(): Promise<RecentProjects> {
   return recent
 }
 
-export async function updateRecentProjectList(list: string[]) {
+async function updateRecentProjectList(list: string[]) {
   try {
     await replaceFile(STATIC_FILE().RPRO_JSON, JSON.stringify({ list }))
   } catch (error) {

@@ -14,7 +14,7 @@ import { systemFolders } from './systemFolders'
 
 export const getDiffSaltDir = () => proTempDir()
 
-export const FOLDER_NAME = () => ({
+const FOLDER_NAME = () => ({
   _PRO_TEMP_DIR: getDiffSaltDir(),
   _PROJECT: PROJECT_DIR_NAME,
   _FILES: FILES_DIR_NAME,

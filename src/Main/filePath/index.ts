@@ -1,8 +1,8 @@
 import path from 'node:path'
 import { FilePathClass } from './FilePathClass'
 
-export { FilePathClass, FOLDER_NAME, getDiffSaltDir } from './FilePathClass'
-export { systemFolders, useSystemFolders, type SystemFolderName, type SystemFolders } from './systemFolders'
+export { getDiffSaltDir } from './FilePathClass'
+export { systemFolders, useSystemFolders, type SystemFolderName } from './systemFolders'
 export { useOwnTempFolder } from './useOwnTempFolder'
 
 /** Everything shipped besides the program's own code lies beside its executable. */

@@ -4,7 +4,7 @@ import { logger } from '../logger'
 import { getIPAdress, globalData, previewPort } from './networkInfo'
 import { serveBook } from './serveBook'
 
-export { getIPAdress, getNodeNetwork, globalData } from './networkInfo'
+export { getNodeNetwork } from './networkInfo'
 
 /** Serves the working book to the live preview and to phones in the same network, until the program ends. */
 export function openLocalServer() {

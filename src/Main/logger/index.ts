@@ -1,2 +1,2 @@
 export { addLoggerListener } from './addLoggerListener'
-export { Log, logger, recreateLogger, type Logger, type LogLevel } from './logger'
+export { Log, logger, recreateLogger } from './logger'

@@ -75,16 +75,16 @@ it('stays cancelled when it is started after a cancel', async () => {
 })
 
 it('ends a running task at its next checkpoint, without a failure, and removes its scratch folder', async () => {
-  const kill = vi.fn()
+  const stopHelper = vi.fn()
   const { task, factory } = registered(async (running) => {
     running.tempDir = mkdtempSync(path.join(os.tmpdir(), 'publish-test-'))
-    running.process = { kill }
+    running.process = { cancel: stopHelper }
     await factory.cancelPublish(running.taskId)
     running.checkCancelled()
   })
   await factory.startPublish(task.taskId)
   expect(task).toMatchObject({ status: 'cancel', errorStatus: '', errorMsg: '' })
-  expect(kill).toHaveBeenCalled()
+  expect(stopHelper).toHaveBeenCalled()
   expect(existsSync(task.tempDir)).toBe(false)
 })
 

@@ -1,15 +1,14 @@
-import type { ChildProcess } from 'node:child_process'
 import { BookConfigProto } from '@share/book/BookConfigProto'
 import type { PublishTaskStatus } from '@share/moduleTypes/publish'
 import { logger } from '../logger'
-import { FsUtils, uniqueId } from '../utils'
+import { FsUtils, uniqueId, type RunningProgram } from '../utils'
 
 const STEP_INTERVAL_MS = 500
 
 /** The message of the error that unwinds a cancelled task. */
-export const CANCEL = 'cancel'
+const CANCEL = 'cancel'
 
-export const isCancel = (error: unknown) => error instanceof Error && error.message === CANCEL
+const isCancel = (error: unknown) => error instanceof Error && error.message === CANCEL
 
 /** Of a failure: the status code and the message. */
 export type PublishFailure = { status: string; message: string }
@@ -23,7 +22,7 @@ export abstract class PublishTaskBase {
   /** A task that has begun to change the user's files brings that to its end. */
   protected canBeCancelled = true
   /** The helper program at work, so that a cancel can stop it. */
-  process?: Pick<ChildProcess, 'kill'>
+  process?: Pick<RunningProgram, 'cancel'>
   /** The task's own scratch folder: all that a cancel removes. */
   tempDir = ''
   errorStatus = ''
@@ -66,7 +65,7 @@ export abstract class PublishTaskBase {
     if (!this.canBeCancelled || !['prepare', 'publishing'].includes(this.status)) return
     this.isCancelled = true
     this.status = 'cancel'
-    this.process?.kill()
+    this.process?.cancel()
     void this.removeTempDir()
   }
 

@@ -2,6 +2,9 @@ import fs from 'node:fs/promises'
 import path from 'node:path'
 import type { BookConfigProto } from '@share/book/BookConfigProto'
 import { firstProtectedPage } from '@share/book/PasswordClass'
+import { searchTextFile } from '@share/book/searchTexts'
+import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors'
+import { escapeMarkup } from '@share/tools/escapeMarkup'
 import type { ProjectDirectory } from '../bookSkeleton'
 import { PUBLIC_PATH } from '../filePath'
 import { logger } from '../logger'
@@ -42,11 +45,11 @@ export async function createTextHTML(
         const searchIndex = book.search_pages[index]?.index
         if (typeof searchIndex !== 'number' || searchIndex === -1) return false
         try {
-          const file = path.join(output.FILES_SEARCH_DIR, `text_position[${searchIndex + 1}].js`)
+          const file = path.join(output.FILES_SEARCH_DIR, searchTextFile(searchIndex + 1))
           await writePage(index + 1, wordsOf(await fs.readFile(file, 'utf8').catch(() => '')))
           return true
         } catch (error) {
-          logger.error('UPLOAD: FAIL TO CREATE SEARCH TEXT HTML!', (error as Error).message)
+          logger.error(ERROR_UPLOAD_MSG.输出文字版HTML失败, (error as Error).message)
           return false
         }
       })
@@ -89,7 +92,7 @@ function fillTemplate(template: string, { pageNumber, total, text, thumb, pageFi
     'body.pageText': [
       '<p class="use-as-video-title"></p>',
       '<pre style="white-space:pre-line"><code>',
-      escapeHtml(text),
+      escapeMarkup(text),
       '</code></pre>'
     ].join('\n'),
     'body.thumbURL': thumb ? `../thumb/${pageNumber}${path.extname(thumb)}` : '../shot.png'
@@ -106,6 +109,3 @@ function pageLinks(pageNumber: number, total: number) {
   }
   return links
 }
-
-const ENTITIES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;' }
-const escapeHtml = (text: string) => text.replace(/[&<>]/g, (character) => ENTITIES[character])

@@ -1,5 +1,2 @@
 export { addPublishListener } from './addPublishListener'
-export { createBook } from './createBook'
-export { createTextHTML } from './createTextHTML'
 export { PUBLISH_FACTORY } from './PublishFactory'
-export { PublishTaskBase } from './PublishTaskBase'

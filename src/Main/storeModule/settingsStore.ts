@@ -1,11 +1,10 @@
 import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
-import type { SettingsStoreTypes, WindowBoundsKey } from '@share/settings/settingsStoreTypes'
+import type { StoreKey, WindowBoundsKey } from '@share/settings/settingsStoreTypes'
 import { STATIC_FILE } from '../filePath'
 import { logger } from '../logger'
 
-/** A dotted key addresses one field of the record stored under its first part. */
-export type SettingsKey = SettingsStoreTypes | WindowBoundsKey | `${SettingsStoreTypes}.${string}`
+export type SettingsKey = StoreKey | WindowBoundsKey
 
 type Settings = Record<string, unknown>
 

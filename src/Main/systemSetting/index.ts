@@ -1,9 +1,2 @@
 export { addSystemSettingListener } from './addSystemSettingListener'
-export {
-  defaultUserPreferences,
-  getSystemSetting,
-  initSystemPath,
-  isNeedAappdata,
-  setSystemPath,
-  setSystemSetting
-} from './preferences'
+export { initSystemPath } from './preferences'

@@ -12,7 +12,7 @@ const storedPreferences = () => getStoreData<UserPreferences>(SettingsStoreTypes
 
 const freeSpace = (folder: string) => byteToG(getDiskSize(folder).free)
 
-export function defaultUserPreferences(): UserPreferences {
+function defaultUserPreferences(): UserPreferences {
   const temp_path = systemFolders().getPath('temp')
   return {
     temp_path,
@@ -58,7 +58,7 @@ interface SystemPath {
   path: string
 }
 
-export function setSystemPath(list: SystemPath[]) {
+function setSystemPath(list: SystemPath[]) {
   for (const { name, path } of list) if (name && path) systemFolders().setPath(name, path)
 }
 

@@ -1,6 +1,6 @@
 export { FsUtils } from './FsUtils'
 export { limit } from './limit'
-export { startProgram, type ProgramOptions, type ProgramResult, type RunningProgram } from './startProgram'
+export { startProgram, type ProgramOptions, type RunningProgram } from './startProgram'
 export { checkFile, fetchFileMd5 } from './fileIdentity'
 export { emptyTempDir, getDiskSize, getImageInfo } from './systemInfo'
 export { replaceFile } from './replaceFile'

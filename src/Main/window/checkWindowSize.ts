@@ -11,7 +11,7 @@ export interface StoredBounds {
 const MIN_WIDTH = 800
 const MIN_HEIGHT = 550
 
-export const isLegalWindowSize = (value: unknown) => value != null && Number(value) > 0
+const isLegalWindowSize = (value: unknown) => value != null && Number(value) > 0
 
 const legalOr = (value: unknown, fallback: number) => (isLegalWindowSize(value) ? Number(value) : fallback)
 

@@ -1,4 +1,2 @@
 export { createWindow } from './createWindow'
-export { checkWindowSize, type StoredBounds } from './checkWindowSize'
 export { restoreMacWindows } from './restoreMacWindows'
-export { getWindowOptions, windowFactory } from './windowFactory'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import '../testing/host'
-import { myBasename, removeFileProtocolPath, toFileProtocolPath } from './paths'
+import { removeFileProtocolPath, toFileProtocolPath } from './paths'
 
 test.each([
   ['C:\\Users\\me\\My Book.pdf', 'file:///C:/Users/me/My%20Book.pdf'],
@@ -13,14 +13,6 @@ test.each([
   ['', '']
 ])('a page shows %s under %s', (path, address) => {
   expect(toFileProtocolPath(path)).toBe(address)
-})
-
-test.each([
-  ['C:\\books\\a.pdf', 'a.pdf'],
-  ['/tmp/out/', ''],
-  [undefined, '']
-])('the last component of %s is "%s"', (path, name) => {
-  expect(myBasename(path)).toBe(name)
 })
 
 test.each([

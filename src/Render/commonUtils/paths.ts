@@ -1,15 +1,13 @@
+import { pathToAddress } from '@share/misc/addresses'
 import { renderResourcePath } from '@share/paths/renderResourcePath'
-import { docDirPath } from './editionNames'
+import { proNameFormat } from '@share/tools/env'
 import { fs, path } from './hostServices'
 
 export const getDirName = (place: string) => path.dirname(place)
 
-/** The last component of a path written with either separator. */
-export const myBasename = (place = '') => place.replaceAll('\\', '/').split('/').at(-1) ?? ''
-
 /** The program's folder in the user's documents, where published books go at first. Made when it is missing. */
 export function getDocumentPath(): string {
-  const folder = path.resolve(renderResourcePath.DOCUMENTS_PATH, docDirPath())
+  const folder = path.resolve(renderResourcePath.DOCUMENTS_PATH, `${proNameFormat()} Files`)
   fs.ensureDirSync(folder)
   return folder
 }
@@ -19,7 +17,7 @@ export function toFileProtocolPath(place?: string): string {
   if (!place || place.startsWith('http')) return place ?? ''
   const slashed = place.replaceAll('\\', '/')
   if (slashed.startsWith('file://')) return slashed
-  return `file://${slashed.startsWith('/') ? '' : '/'}${encodeURI(slashed).replace(/[#?]/g, encodeURIComponent)}`
+  return `file://${slashed.startsWith('/') ? '' : '/'}${pathToAddress(slashed)}`
 }
 
 /** The local path behind a file address. Other texts only lose their percent escapes. */

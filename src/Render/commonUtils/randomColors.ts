@@ -9,9 +9,9 @@ interface Color {
 const randomPart = () => Math.ceil(Math.random() * 255)
 const twoDigits = (part: number) => part.toString(16).padStart(2, '0')
 
-export const getRandomColor = (): Color => ({ r: randomPart(), g: randomPart(), b: randomPart() })
+const getRandomColor = (): Color => ({ r: randomPart(), g: randomPart(), b: randomPart() })
 
-export function rgbaToString({ r, g, b, a }: Color): string {
+function rgbaToString({ r, g, b, a }: Color): string {
   return a === undefined ? `#${[r, g, b].map(twoDigits).join('')}` : `rgba(${r}, ${g}, ${b}, ${a})`
 }
 

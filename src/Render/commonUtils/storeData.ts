@@ -1,9 +1,6 @@
-import type { SettingsStoreTypes } from '@share/settings/settingsStoreTypes'
+import type { StoreKey } from '@share/settings/settingsStoreTypes'
 import { askMain } from './askMain'
 import { hostChannels } from './hostServices'
-
-/** A key of the settings store, or a field of the record under it. */
-export type StoreKey = SettingsStoreTypes | `${SettingsStoreTypes}.${string}`
 
 /** What the program remembers under the key. Nothing comes back for what was never stored, and for false, 0 and "". */
 export async function getStoreData<Value>(key: StoreKey): Promise<Value | undefined> {

@@ -2,14 +2,8 @@ import { FinalConfigClass } from '@share/book/FinalConfigClass'
 import { EditorMessageTypes } from '@share/communicationTypes/messageTypes'
 import { hostChannels } from '../commonUtils/hostServices'
 import { i18n } from '../commonUtils/lang/i18n'
-import { myBasename } from '../commonUtils/paths'
+import { windowTitle } from '../commonUtils/windowTitle'
 import { store } from '../store'
-
-function editorTitle(): string {
-  const { appNameFormat, appInfo } = store.Main
-  const project = myBasename(store.ToolBar.projectPath).toLowerCase()
-  return `${appNameFormat} ${appInfo.appVersion}${project && ` -- ${project}`} - ${i18n.t('editor.editor')}`
-}
 
 /** The book travels as text, since the main process completes its search texts on the way. */
 function bookForEditor() {
@@ -32,7 +26,7 @@ function bookForEditor() {
 const EDITOR_DATA: Record<string, () => object> = {
   userInfo: () => ({ userInfo: store.ToolBar.userInfo }),
   editorHtmlPath: () => ({ editorHtmlPath: store.Editor.editorHtmlPath }),
-  editorTitle: () => ({ editorTitle: editorTitle() }),
+  editorTitle: () => ({ editorTitle: `${windowTitle()} - ${i18n.t('editor.editor')}` }),
   appInfo: () => ({ appInfo: store.Main.appInfo }),
   appLang: () => ({ appLang: store.Main.lang === 'zh-CN' ? 'zh-cn' : store.Main.lang }),
   mainHtmlPath: () => ({ mainHtmlPath: store.Main.projectImportInfo.projectHtmlPath }),

@@ -2,7 +2,7 @@ import { MessageTypes } from '@share/communicationTypes/messageTypes'
 import { hostChannels } from '../commonUtils/hostServices'
 import { store } from '../store'
 
-export function toggleDevTools() {
+function toggleDevTools() {
   const isOpen = !store.Main.isShowDevTools
   hostChannels.send(MessageTypes.TOGGLE_DEV_TOOLS, isOpen)
   store.Main.TOGGLE_DEV_TOOLS(isOpen)

@@ -209,7 +209,7 @@ export const useSecondarySider = defineStore('SecondarySider', {
 })
 
 /** The tab that is added to the given ones: on the next page, in their colour when they share one. */
-export function newTag(tabs: BookmarkTab[]): BookmarkTab {
+function newTag(tabs: BookmarkTab[]): BookmarkTab {
   return {
     caption: i18n.t('leftSign.name'),
     pageIndex: (tabs.at(-1)?.pageIndex ?? 0) + 1,

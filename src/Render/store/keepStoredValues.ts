@@ -1,18 +1,9 @@
 import type { BookConfig } from '@share/book/BookConfig'
 import { checkBooleanLike } from '@share/book/checkBooleanLike'
+import { toSwitchText } from '@share/book/settings/settingValues'
 import { dateTimeText } from '@share/tools/time'
 import { useMain } from './Main'
 import { useSecondarySider } from './SecondarySider'
-
-const ABOUT_KEYS = [
-  'AboutAddress',
-  'AboutEmail',
-  'AboutMobile',
-  'AboutWebsite',
-  'AboutDescription',
-  'AboutAuthor',
-  'CompanyLogoFile'
-]
 
 /** Copies the entries of a book's `bookConfig` that live outside the settings tree. Absent ones change nothing. */
 export function keepStoredValues(bookConfig: Partial<BookConfig>) {
@@ -33,11 +24,11 @@ export function keepStoredValues(bookConfig: Partial<BookConfig>) {
     isHasPdf: (value) => (main.isHasPdf = value),
     isShowAssistantPerson: (value) => (main.isShowAssistantPerson = value),
     RightToLeft: (value) => (main.isRightToLeft = checkBooleanLike(value) ? '1' : '0'),
-    isAccessibilityButtonVisible: (value) =>
-      (main.isAccessibilityButtonVisible = String([true, 'true', 'True'].includes(value))),
+    isAccessibilityButtonVisible: (value) => (main.isAccessibilityButtonVisible = toSwitchText(value)),
     pageNumberCaption: (value) => sider.PARSE_PAGE_SETTING(value)
   }
-  for (const key of ABOUT_KEYS) keep[key] = (value) => Object.assign(main.aboutContent, { [key]: value })
+  for (const key of Object.keys(main.aboutContent))
+    keep[key] = (value) => Object.assign(main.aboutContent, { [key]: value })
 
   for (const [key, value] of Object.entries(bookConfig)) {
     if (Object.hasOwn(keep, key)) keep[key](value as never)

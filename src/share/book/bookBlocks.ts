@@ -3,12 +3,12 @@ import type { BookDownloadConfigClass } from './BookDownloadConfigClass'
 import type { BookState, CatalogItem, ConfigPhoneNumber, PageAudioChoice } from './BookState'
 
 /** Fields that only the contents panel uses. */
-export const REMOVE_PROPERTY = ['isNotBeingEdit', 'position', 'isShowChild', 'showAddCatalog'] as const
+const REMOVE_PROPERTY = ['isNotBeingEdit', 'position', 'isShowChild', 'showAddCatalog'] as const
 
 const plainCopy = <T>(value: T): T => JSON.parse(JSON.stringify(value))
 
 /** Takes the panel's fields off, in place. */
-export function dealOlsConfig(entries: CatalogItem[]) {
+function dealOlsConfig(entries: CatalogItem[]) {
   for (const entry of entries) {
     for (const field of REMOVE_PROPERTY) delete entry[field]
     if (entry.children?.length) dealOlsConfig(entry.children)
@@ -22,7 +22,7 @@ export function getConfigOls(catalogInfo: CatalogItem[]): OutlineEntry[] {
 }
 
 /** Turns an edited download block into the one the viewer reads, in place. */
-export function getSavedDownloadConfig(block: BookDownloadConfigClass): BookDownloadConfigClass {
+function getSavedDownloadConfig(block: BookDownloadConfigClass): BookDownloadConfigClass {
   if (block.pdf && !block.pdf.isOriginPath) block.pdf.url = block.pdf.urlOnlink
   if (!block.isDownloadAttach) block.attachments = []
   return block
@@ -49,7 +49,7 @@ export function toConfigPhoneNumber(numbers: PhoneNumber[]): ConfigPhoneNumber |
 }
 
 /** The audio of each page whose kind is chosen, keyed by the page's position. */
-export function formatAssistantConfig(list: PageAudioChoice[]) {
+function formatAssistantConfig(list: PageAudioChoice[]) {
   const mp3Config: Record<string, AssistantAudio> = {}
   const pagesConfig = list.map((page, index) => {
     if (!page.mp3OrVoice) return null

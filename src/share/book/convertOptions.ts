@@ -8,7 +8,7 @@ export enum ConvertEngine {
 }
 
 /** Image quality of each preset; the longest side and the resolution tell FSD and HD apart. */
-export const CONVERT_DEFINITION = { FSD: '90', HD: '90', SD: '88' }
+const CONVERT_DEFINITION = { FSD: '90', HD: '90', SD: '88' }
 
 export const DEFAULT_CUT_DIRECTION = '0'
 export const DEFAULT_TEXT_DEFINITION = '216'

@@ -1,5 +1,5 @@
 /** The `bookConfig` values that name a file of the book, relative to its folder. */
-export const IMG_FILES = [
+const IMG_FILES = [
   'shotPic',
   'backGroundImgURL',
   'appLogoIcon',
@@ -13,6 +13,6 @@ export const IMG_FILES = [
   'WeChatShareButtonIcon'
 ]
 
-export const MEDIA_FILES = ['loadingVideo', 'BackgroundSoundURL']
+const MEDIA_FILES = ['loadingVideo', 'BackgroundSoundURL']
 
 export const SOME_FILE_KEY = [...IMG_FILES, ...MEDIA_FILES]

@@ -98,31 +98,29 @@ export enum EditorMessageTypes {
 }
 
 /** Channels that belong to no enumeration. */
-export const PLAIN_CHANNELS = [
-  'GET_STORE',
-  'SET_STORE',
-  'WRITE_LOGGER',
-  'SHOW_SAVE_WINDOW',
-  'SHOW_OPEN_WINDOW',
-  'SHOW_MESSAGE_BOX',
-  'READ_DISK_SPACE',
-  'store-file',
-  'get-file-suffix',
-  'is-window-maximized',
-  'is-window-maximized-reply',
-  'CAPTURE_PAGE',
-  'SHOW_ITEM_IN_FOLDER',
-  'GS_IN_ENV_VARS',
-  'SET_GS_FONT_PATH',
-  'EXPORT_LOG_ZIP_WITH_ATTACHMENT',
-  'EXPORT_MY_TEMPLATE',
-  'MY_TEMPLATES_UPDATE',
-  'MY_TEMPLATES_UPDATE_LIST',
-  'PAGE_CAPTURE',
-  'SAVE_QRCODE',
-  'GET_DIR_LIST',
-  'READ_PROJECT_COVER'
-] as const
+type PlainChannel =
+  | 'GET_STORE'
+  | 'SET_STORE'
+  | 'WRITE_LOGGER'
+  | 'SHOW_SAVE_WINDOW'
+  | 'SHOW_OPEN_WINDOW'
+  | 'SHOW_MESSAGE_BOX'
+  | 'READ_DISK_SPACE'
+  | 'store-file'
+  | 'get-file-suffix'
+  | 'is-window-maximized'
+  | 'is-window-maximized-reply'
+  | 'CAPTURE_PAGE'
+  | 'SHOW_ITEM_IN_FOLDER'
+  | 'GS_IN_ENV_VARS'
+  | 'SET_GS_FONT_PATH'
+  | 'EXPORT_LOG_ZIP_WITH_ATTACHMENT'
+  | 'EXPORT_MY_TEMPLATE'
+  | 'MY_TEMPLATES_UPDATE'
+  | 'MY_TEMPLATES_UPDATE_LIST'
+  | 'PAGE_CAPTURE'
+  | 'SAVE_QRCODE'
+  | 'GET_DIR_LIST'
+  | 'READ_PROJECT_COVER'
 
-export type PlainChannel = (typeof PLAIN_CHANNELS)[number]
 export type Channel = `${MessageTypes}` | `${SendMsgTypes}` | `${EditorMessageTypes}` | PlainChannel

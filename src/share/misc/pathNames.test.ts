@@ -1,5 +1,13 @@
 import { expect, test } from 'vitest'
-import { getPathFilename, getPathSuffix } from './pathNames'
+import { getPathFilename, getPathSuffix, myBasename } from './pathNames'
+
+test.each([
+  ['C:\\books\\a.pdf', 'a.pdf'],
+  ['/tmp/out/', ''],
+  [undefined, '']
+])('the last component of %s is "%s"', (path, name) => {
+  expect(myBasename(path)).toBe(name)
+})
 
 test.each([
   ['C:\\Books\\Photo.JPG', 'jpg'],

@@ -16,7 +16,7 @@ function join(base: string, ...names: string[]) {
 }
 
 /** The system's folders as the main process last reported them. */
-export class ResourcePath {
+class ResourcePath {
   PUBLIC_PATH = ''
   TEMP_PATH = ''
   USER_DATA_PATH = ''

@@ -1,4 +1,4 @@
-/** Keys of what the program remembers between runs, outside a book. A dot addresses a field of a stored record. */
+/** Keys of what the program remembers between runs, outside a book. */
 export enum SettingsStoreTypes {
   USER_CONFIG = 'USER_CONFIG',
   OUTPUT_APK_DIR_PATH = 'OUTPUT_APK_SAVE_PATH',
@@ -38,6 +38,9 @@ export enum SettingsStoreTypes {
   UUID = 'UUID',
   ZIDE_SET = 'ZIDE_SET'
 }
+
+/** A key, or one field of the record stored under it. */
+export type StoreKey = SettingsStoreTypes | `${SettingsStoreTypes}.${string}`
 
 /** Window bounds at close, stored beside the keys above. */
 export type WindowBoundsKey = 'winSizemain' | 'winSizeeditor'

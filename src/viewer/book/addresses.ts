@@ -1,4 +1,4 @@
-const SAFE_SCHEMES = ['http:', 'https:', 'mailto:', 'tel:']
+import { SAFE_SCHEMES } from '@share/misc/addresses.ts'
 
 /** An address from a book that may be opened: web, mail and phone, or a file beside the book. Anything else is nothing. */
 export function safeAddress(address: string): string | null {

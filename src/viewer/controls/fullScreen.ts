@@ -6,7 +6,7 @@ type OldElement = HTMLElement & { webkitRequestFullscreen?(): void }
 const page = document as OldDocument
 const root = document.documentElement as OldElement
 
-export const isFullScreen = () => Boolean(page.fullscreenElement ?? page.webkitFullscreenElement)
+const isFullScreen = () => Boolean(page.fullscreenElement ?? page.webkitFullscreenElement)
 
 export async function toggleFullScreen() {
   if (isFullScreen()) return page.exitFullscreen ? page.exitFullscreen() : page.webkitExitFullscreen?.()

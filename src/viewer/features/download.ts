@@ -1,4 +1,5 @@
 import { checkBooleanLike } from '@share/book/checkBooleanLike.ts'
+import { pathToAddress } from '@share/misc/addresses.ts'
 import { safeAddress } from '../book/addresses.ts'
 import { icon, type IconName } from '../controls/icons.ts'
 import { Popup } from '../controls/Popup.ts'
@@ -60,7 +61,7 @@ async function offersOf(viewer: Viewer): Promise<Offer[]> {
     }
   }
   for (const { file, name, size } of downloadconfig?.attachments ?? []) {
-    const address = safeAddress(fileAddress(file))
+    const address = safeAddress(pathToAddress(file))
     if (address)
       offers.push({ icon: 'attachment', text: name, detail: sizeText(Number(size)), address, name })
   }
@@ -73,14 +74,11 @@ function publicationAddress({ book, settings }: Viewer): string {
     const { isOriginPath, url } = downloadconfig.pdf
     // A book gets its PDF's place when it is saved or published; the live preview shows it before that.
     const own = url || (window.isLivePreview ? settings.text('mainPDF') : '')
-    if (isOriginPath && own) return fileAddress(own)
+    if (isOriginPath && own) return pathToAddress(own)
     if (!isOriginPath && url) return url
   }
   return settings.text('DownloadURL')
 }
-
-/** Users name their files as they like, also with signs that mean something in an address. */
-const fileAddress = (path: string) => encodeURI(path).replace(/[?#]/g, encodeURIComponent)
 
 /** Where the browser can't save a file, it opens it beside the book. */
 const link = ({ icon: name, text, detail, address, name: download }: Offer) =>

@@ -87,7 +87,7 @@ interface Extent {
 }
 
 /** Pages of other proportions than the book's keep theirs, unless the book stretches them. */
-export function fit(picture: Extent, size: Extent, stretch: boolean) {
+function fit(picture: Extent, size: Extent, stretch: boolean) {
   const scale = Math.min(size.width / picture.width, size.height / picture.height)
   const width = picture.width * scale
   const height = picture.height * scale

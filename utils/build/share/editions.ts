@@ -1,7 +1,10 @@
+/** What the manifest and an installer say of each edition. Names and identifiers are those of the running program. */
+import { proNameFormat, proTempDir } from '../../../src/share/tools/env.ts'
+
 export type EditionWord = 'base' | 'pro' | 'corp'
 
 /** Edition identifiers: each edition has a macOS variant. */
-export type Salt = 'base' | 'baseMac' | 'pro' | 'proMac' | 'corp' | 'corpMac'
+export type Salt = EditionWord | `${EditionWord}Mac`
 
 export const PRODUCT_DIFF_VERSION: Record<Salt, string> = {
   base: '7.5.9',
@@ -12,26 +15,26 @@ export const PRODUCT_DIFF_VERSION: Record<Salt, string> = {
   corpMac: '7.11.9'
 }
 
-export const PRODUCT_DIFF_APP_ID: Record<EditionWord, string> = {
-  base: 'com.brightmoss.newfolionix',
-  pro: 'com.brightmoss.newfolionixpro',
-  corp: 'com.brightmoss.newfolionixcorp'
-}
-
 export const PRODUCT_DIFF_APP_NAME: Record<Salt, string> = {
-  base: 'Folionix',
-  baseMac: 'Folionix',
-  pro: 'Folionix Pro',
-  proMac: 'Folionix Pro',
-  corp: 'Folionix Corp',
-  corpMac: 'Folionix Corp'
+  base: proNameFormat(false, 'base'),
+  baseMac: proNameFormat(false, 'baseMac'),
+  pro: proNameFormat(false, 'pro'),
+  proMac: proNameFormat(false, 'proMac'),
+  corp: proNameFormat(false, 'corp'),
+  corpMac: proNameFormat(false, 'corpMac')
 }
 
-/** The program's name in its manifest and in the books it makes. */
-export const packageName = (salt: Salt) => PRODUCT_DIFF_APP_NAME[salt].replace(/\s/g, '_')
+export const PRODUCT_DIFF_APP_ID: Record<EditionWord, string> = {
+  base: proTempDir('base'),
+  pro: proTempDir('pro'),
+  corp: proTempDir('corp')
+}
 
 export const PRODUCT_DIFF_APP_FILE_EXT: Record<EditionWord, string> = {
   base: 'vdpk',
   pro: 'vdpk',
   corp: 'vdpk'
 }
+
+/** The program's name in its manifest and in the books it makes. */
+export const packageName = (salt: Salt) => PRODUCT_DIFF_APP_NAME[salt].replace(/\s/g, '_')

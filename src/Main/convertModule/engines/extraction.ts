@@ -1,5 +1,6 @@
 import { cp, mkdir, readdir, readFile, rename, writeFile } from 'node:fs/promises'
 import path from 'node:path'
+import { isSearchTextFile } from '@share/book/searchTexts'
 import { logger } from '../../logger'
 import { ERROR_CONVERT_MSG, failingAs } from '../convertErrors'
 import type { SingleFileTask } from '../singleFileTask'
@@ -10,8 +11,6 @@ const KINDS = [
   { letter: 'S', failure: ERROR_CONVERT_MSG.解析搜索文本失败 },
   { letter: 'B', failure: ERROR_CONVERT_MSG.解析目录失败 }
 ] as const
-
-const POSITION_FILE = /^text_position\[\d+\]\.js$/
 
 /** Takes what the options ask for besides the pages out of the PDF and into the book; false when it is nothing. */
 export async function extractLSB(opts: EngineOpts, task: SingleFileTask, beat: Beat): Promise<boolean> {
@@ -58,9 +57,7 @@ async function writeLSB({ outputDir }: EngineOpts, task: SingleFileTask) {
     await orFail(ERROR_CONVERT_MSG.读取搜索文本失败, async () => {
       await cp(searchDir, target.FILES_SEARCH_DIR, { recursive: true })
       await rename(path.join(target.FILES_SEARCH_DIR, 'search_config.js'), target.FILES_SEARCH_CONFIG_FILE)
-      const positionFiles = (await readdir(target.FILES_SEARCH_DIR)).filter((name) =>
-        POSITION_FILE.test(name)
-      )
+      const positionFiles = (await readdir(target.FILES_SEARCH_DIR)).filter(isSearchTextFile)
       book.search_pages = positionFiles.map((_, index) => ({ index }))
     })
   }

@@ -28,13 +28,13 @@ export function reConfigFileData(configData: Partial<BookConfigProto>, notRefres
 }
 
 /** An empty list leaves the numbers that the editor holds. */
-export function setPhoneNumber(numbers: PhoneNumber[]) {
+function setPhoneNumber(numbers: PhoneNumber[]) {
   const phone = toConfigPhoneNumber(numbers)
   if (phone) store.Main.UPDATE_PHONE_NUM(phone)
 }
 
 /** Loads a table of contents, folded and with nothing selected. */
-export function getCatalogInfo(ols: OutlineEntry[]) {
+function getCatalogInfo(ols: OutlineEntry[]) {
   store.Main.CATALOG_INFO(prepareForPanel(ols))
   store.Main.CURRENT_POSITION([])
 }

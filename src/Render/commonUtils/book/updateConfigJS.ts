@@ -19,7 +19,7 @@ export const someSpecialKey = [
 ]
 
 /** Has the working book's config.js written from the given book; fails with the reply's message. */
-export async function askMainToUpdateConfigJS(book: BookConfigProto): Promise<ReturnData> {
+async function askMainToUpdateConfigJS(book: BookConfigProto): Promise<ReturnData> {
   const reply = await hostChannels.request<ReturnData>(
     MessageTypes.UNDATE_CONFIG,
     JSON.parse(JSON.stringify(book))
@@ -28,7 +28,7 @@ export async function askMainToUpdateConfigJS(book: BookConfigProto): Promise<Re
   return reply
 }
 
-export const beforeUpdateJS = (isCarryPsw = false) =>
+const beforeUpdateJS = (isCarryPsw = false) =>
   askMainToUpdateConfigJS(new FinalConfigClass(store, isCarryPsw))
 
 export type RewriteOutcome = Pick<ReturnData, 'status' | 'msg'>

@@ -1,13 +1,13 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
 import '../../testing/host'
+import { buttonNamed } from '../../testing/page'
 import { Confirm } from './Confirm'
 import { showConfirmDialog } from './showConfirmDialog'
 import { showProcessTipModel } from './showProcessTipModel'
 
 const find = (selector: string) => document.querySelector<HTMLElement>(selector)!
-const press = (label: string) =>
-  [...document.querySelectorAll('button')].find((button) => button.textContent?.trim() === label)!.click()
+const press = (label: string) => buttonNamed(label).click()
 const escape = () =>
   find('[role=alertdialog]').dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }))
 const clickOutside = () => find('.veil').dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))

@@ -5,7 +5,7 @@ import { getStoreData, setStoreData } from '../storeData'
 import { readCatalogue } from './catalogues'
 import { i18n, setI18nLanguage, type I18n } from './i18n'
 
-export async function loadLocaleMessages(instance: I18n, code: string) {
+async function loadLocaleMessages(instance: I18n, code: string) {
   instance.register(code, await readCatalogue(code))
   await nextTick()
 }

@@ -52,7 +52,7 @@ export class I18n {
   }
 }
 
-export function setLocale(instance: I18n, code: string) {
+function setLocale(instance: I18n, code: string) {
   instance.locale = code
 }
 
@@ -61,7 +61,7 @@ export function setI18nLanguage(instance: I18n, code: string) {
   document.documentElement.lang = code
 }
 
-export function setupI18n(options: I18nOptions): I18n {
+function setupI18n(options: I18nOptions): I18n {
   const instance = new I18n(options)
   setI18nLanguage(instance, options.locale)
   return instance

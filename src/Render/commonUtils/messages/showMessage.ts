@@ -12,7 +12,7 @@ export type ShowMessageOptions = Partial<Omit<MessageOptions, 'type' | 'message'
 /** At most one toast is on screen. */
 let messageInstance: MessageHandler | undefined
 
-export function resetMessage(options: MessageOptions): MessageHandler {
+function resetMessage(options: MessageOptions): MessageHandler {
   messageInstance?.close()
   messageInstance = ElMessage(options)
   return messageInstance

@@ -19,7 +19,7 @@ export interface NotifyOptions {
 /** At most one card is on screen. */
 let notifyInstance: NotificationHandle | undefined
 
-export function resetNotify(options: Partial<NotificationOptions>): NotificationHandle {
+function resetNotify(options: Partial<NotificationOptions>): NotificationHandle {
   notifyInstance?.close()
   notifyInstance = ElNotification(options)
   return notifyInstance

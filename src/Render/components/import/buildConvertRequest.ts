@@ -1,7 +1,7 @@
 import type { PDFConvertOpts } from '@share/book/convertOptions'
 import { DefaultConfigClass, FinalConfigClass } from '@share/book/FinalConfigClass'
+import { myBasename } from '@share/misc/pathNames'
 import type { ConvertTaskRequest } from '@share/moduleTypes/convert'
-import { myBasename } from '../../commonUtils/paths'
 import { store } from '../../store'
 
 /** A re-import fills the open book, whose download link then names the new PDF. */

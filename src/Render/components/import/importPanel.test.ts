@@ -6,6 +6,7 @@ import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes'
 import { createApp, nextTick } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { answers, sent, succeed } from '../../testing/host'
+import { buttonNamed } from '../../testing/page'
 import { emitter } from '../../commonUtils/emitter'
 import { i18n } from '../../commonUtils/lang/i18n'
 import { pinia, store } from '../../store'
@@ -53,10 +54,7 @@ afterEach(() => {
 })
 
 async function press(label: string) {
-  const buttons = [...document.querySelectorAll('button')].filter(
-    ({ textContent }) => textContent?.trim() === label
-  )
-  buttons.at(-1)!.click()
+  buttonNamed(label).click()
   await vi.advanceTimersByTimeAsync(5000)
 }
 

@@ -4,6 +4,7 @@ import type { UserPreferences } from '@share/settings/userPreferences'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { createApp, nextTick, type App } from 'vue'
 import { answers, sent, succeed } from '../../testing/host'
+import { buttonNamed } from '../../testing/page'
 import { i18n } from '../../commonUtils/lang/i18n'
 import { store } from '../../store'
 import SystemSetting from './SystemSetting.vue'
@@ -31,7 +32,7 @@ afterEach(() => {
 })
 
 const press = async (label: string) => {
-  ;[...document.querySelectorAll('button')].find((button) => button.textContent?.trim() === label)!.click()
+  buttonNamed(label).click()
   await nextTick()
 }
 const browseTo = async (folder: string) => {

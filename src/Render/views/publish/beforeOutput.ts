@@ -1,7 +1,7 @@
+import { myBasename } from '@share/misc/pathNames'
 import { showConfirmDialog, type ConfirmRequest } from '../../commonUtils/dialogs/showConfirmDialog'
 import { fs } from '../../commonUtils/hostServices'
 import { i18n } from '../../commonUtils/lang/i18n'
-import { myBasename } from '../../commonUtils/paths'
 
 export enum OutputAnswer {
   notAnswered = -1,

@@ -9,6 +9,7 @@ import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes'
 import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
 import { createApp, nextTick, type App } from 'vue'
 import { answers, sent, succeed } from '../../testing/host'
+import { buttonNamed } from '../../testing/page'
 import { i18n } from '../../commonUtils/lang/i18n'
 import { pinia, store } from '../../store'
 import PublishPanel from './PublishPanel.vue'
@@ -61,8 +62,7 @@ async function type(label: string, text: string) {
   field(label).dispatchEvent(new Event('input'))
   await nextTick()
 }
-const press = (label: string) =>
-  [...document.querySelectorAll('button')].find(({ textContent }) => textContent?.trim() === label)!.click()
+const press = (label: string) => buttonNamed(label).click()
 const tells = (text: string) => expect.poll(() => document.body.textContent).toContain(text)
 
 const messages = (channel: string) => sent.filter(([name]) => name === channel)

@@ -15,11 +15,14 @@ const percentToOpacity = (value: unknown) => {
 const isEmptyRecord = (value: unknown) =>
   typeof value === 'object' && !Array.isArray(value) && Object.keys(value!).length === 0
 
+/** The accessibility switch is written as a text. */
+export const toSwitchText = (value: unknown) => String([true, 'true', 'True'].includes(value as string))
+
 function toBookValue(key: string, value: SettingValue): SettingValue {
   if (isEmptyRecord(value)) return ''
   if (key === 'backgroundOpacity') return opacityToPercent(value)
   if (key === 'autoPlayLoopCount') return String(value)
-  if (key === 'isAccessibilityButtonVisible') return String([true, 'true', 'True'].includes(value as string))
+  if (key === 'isAccessibilityButtonVisible') return toSwitchText(value)
   return value
 }
 

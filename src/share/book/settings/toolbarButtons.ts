@@ -1,5 +1,5 @@
 /** The viewer's toolbar buttons in their default order. */
-export const buttonsSortXMLValue = [
+const buttonsSortXMLValue = [
   'shopping',
   'thumb',
   'table',

@@ -1,5 +1,6 @@
 import { writeFile } from 'node:fs/promises'
 import path from 'node:path'
+import { searchTextFile } from '@share/book/searchTexts.ts'
 import type { PdfPage } from '../pdfium/PdfPage.ts'
 import type { Sheet } from '../sharing/sheets.ts'
 import { boxInPart, withPageText } from './PageText.ts'
@@ -29,7 +30,7 @@ export async function readTexts(
         return place ? [{ word, x: place.x, y: place.y, w: place.width, h: place.height }] : []
       })
       await writeFile(
-        path.join(folder, `text_position[${number}].js`),
+        path.join(folder, searchTextFile(number)),
         `positionForPages[${number - 1}] = ${searchJson({ page: number, positions })}`
       )
       return {

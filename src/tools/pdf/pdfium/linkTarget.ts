@@ -1,3 +1,4 @@
+import { SAFE_SCHEMES } from '@share/misc/addresses.ts'
 import type { PdfFile } from './PdfFile.ts'
 import { withMemory } from './pdfium.ts'
 
@@ -12,7 +13,6 @@ export type LinkTarget = PdfPlace | { url: string }
 
 const GO_TO = 1
 const OPEN_ADDRESS = 3
-const SAFE_PROTOCOLS = ['http:', 'https:', 'mailto:', 'tel:']
 
 /** Where a link or an outline entry leads; null when that is nowhere a book can go. */
 export function readTarget(file: PdfFile, destination: number, action: number): LinkTarget | null {
@@ -57,6 +57,6 @@ function readPlace(file: PdfFile, destination: number): PdfPlace | null {
 export function safeAddress(text: string): string | null {
   const address = /^www\./i.test(text.trim()) ? `http://${text.trim()}` : text.trim()
   const url = URL.parse(address)
-  if (!url || !SAFE_PROTOCOLS.includes(url.protocol)) return null
+  if (!url || !SAFE_SCHEMES.includes(url.protocol)) return null
   return /^[!#-&(-;=?-~]+$/.test(address) ? address : url.href
 }

@@ -1,6 +1,7 @@
 import { mkdir, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import type { BookEditor } from '@share/book/editorData.ts'
+import { escapeMarkup } from '@share/tools/escapeMarkup.ts'
 import sharp from 'sharp'
 import { readBookLinks, writeSearchTexts } from '../bookData.ts'
 import { BookPlaces } from '../BookPlaces.ts'
@@ -70,13 +71,9 @@ const toXml = (items: {
   ols: object | null
 }) =>
   `<?xml version="1.0" encoding="UTF-8"?>\n<Items>${Object.entries(items)
-    .map(([name, value]) => `<${name}>${value === null ? '' : escapeXml(JSON.stringify(value))}</${name}>`)
+    .map(([name, value]) => `<${name}>${value === null ? '' : toXmlText(JSON.stringify(value))}</${name}>`)
     .join('')}</Items>\n`
 
-const escapeXml = (text: string) =>
-  text
-    // What XML can't hold stays readable as JSON.
-    .replace(/[\ufffe\uffff]/g, (character) => `\\u${character.charCodeAt(0).toString(16)}`)
-    .replace(/&/g, '&amp;')
-    .replace(/</g, '&lt;')
-    .replace(/>/g, '&gt;')
+/** What XML can't hold stays readable as JSON. */
+const toXmlText = (json: string) =>
+  escapeMarkup(json.replace(/[\ufffe\uffff]/g, (character) => `\\u${character.charCodeAt(0).toString(16)}`))
