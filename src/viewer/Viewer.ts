@@ -92,7 +92,7 @@ export class Viewer {
     const zoom = (this.zoom = new Zoom(stage, () => this.zoomLimits()))
     this.gestures = new Gestures(stage, turner, zoom, gestureRules(settings))
     this.toolbar = new Toolbar(settings, texts, isPhone)
-    this.panels = new Panels(stage, texts, settings)
+    this.panels = new Panels(stage, texts)
     this.navigation = new PageNavigation(this.toolbar, turner, settings, texts, pageCount, isPhone)
 
     stage.space.append(view.element, this.painter.canvas)

@@ -4,6 +4,7 @@ import { Lock } from '../book/Lock.ts'
 import { placeRefusal } from '../book/placeRefusal.ts'
 import { previewedPage } from '../book/previewedPage.ts'
 import { watchForMiniMode } from '../controls/miniMode.ts'
+import { followPanelColours } from '../controls/panelColours.ts'
 import { element, pointsByHand } from '../dom.ts'
 import featuresCss from '../style/features.css'
 import css from '../style/viewer.css'
@@ -30,6 +31,7 @@ async function open(): Promise<Viewer | undefined> {
     return
   }
   document.head.prepend(element('style', {}, css, featuresCss))
+  followPanelColours(book.settings)
   document.documentElement.lang ||= 'en'
   // Books may bring an icon of their own.
   if (!document.querySelector('link[rel~=icon]')) {
