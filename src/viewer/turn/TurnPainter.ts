@@ -148,9 +148,12 @@ function outlineOf(
   }))
 }
 
-/** Leaves that are past the middle lie on those that turned before them, the others on those that turn after them. */
+/**
+ * Over the spine the leaf that turned later lies on the earlier one, before it the other way round. What is past the
+ * middle still hangs over those that have only begun.
+ */
 function fromBelow(turns: Turn[]): Turn[] {
   const over = turns.filter((turn) => turn.progress >= 0.5)
   const ahead = turns.filter((turn) => turn.progress < 0.5)
-  return [...over, ...ahead.reverse()]
+  return [...ahead.reverse(), ...over]
 }
