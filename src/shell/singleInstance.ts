@@ -31,6 +31,8 @@ const listen = (address: string, onNextStart: () => boolean) =>
     const server = createServer((socket) => {
       socket.on('error', () => {})
       if (onNextStart()) socket.end('running')
+      // Who waits for our end must not hold it up.
+      else socket.unref()
     })
     server.on('error', (error: NodeJS.ErrnoException) =>
       error.code === 'EADDRINUSE' ? resolve(false) : reject(error)
