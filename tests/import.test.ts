@@ -4,6 +4,7 @@ import path from 'node:path'
 import { beforeAll, expect, onTestFinished, test } from 'vitest'
 import { importPdf, writePdf } from './harness/importPdf.ts'
 import { startProgram } from './harness/program.ts'
+import { shows } from './viewer/bookshelf.ts'
 
 const PAGES = ['Roses', 'Lilies', 'Tulips']
 let pdf: string
@@ -21,12 +22,7 @@ test('a PDF chosen on the home page opens as a book in the workspace', async () 
   const { page, home } = program
   await importPdf(program, pdf)
 
-  const book = await program.preview()
-  await book.waitForFunction(
-    (place) => [...document.querySelectorAll('input')].some(({ value }) => value === place),
-    {},
-    `1/${PAGES.length}`
-  )
+  await shows(await program.preview(), `1/${PAGES.length}`)
   expect(page.url()).toContain('#/edit-book')
   // Nothing but the book and the log is left of the conversion.
   const [scratchRoot] = (await readdir(path.join(home, 'tmp'))).filter((name) => name.startsWith('com.'))

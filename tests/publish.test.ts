@@ -5,6 +5,7 @@ import { pathToFileURL } from 'node:url'
 import { expect, onTestFinished, test } from 'vitest'
 import { importPdf, press, writePdf } from './harness/importPdf.ts'
 import { startProgram } from './harness/program.ts'
+import { shows } from './viewer/bookshelf.ts'
 import { openBook, openBrowser } from './viewer/reader.ts'
 
 test('an imported PDF is published as a folder that opens without a server', async () => {
@@ -41,8 +42,8 @@ test('an imported PDF is published as a folder that opens without a server', asy
   const failed: string[] = []
   book.on('requestfailed', (request) => failed.push(request.url()))
   await book.reload()
-  await book.waitForFunction(() => document.querySelector<HTMLInputElement>('.fx-number')?.value === '1/4')
+  await shows(book, '1/4')
   await book.keyboard.press('ArrowRight')
-  await book.waitForFunction(() => document.querySelector<HTMLInputElement>('.fx-number')?.value === '2-3/4')
+  await shows(book, '2-3/4')
   expect(failed).toEqual([])
 })

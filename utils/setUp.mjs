@@ -3,6 +3,7 @@ import { spawnSync } from 'node:child_process'
 import { accessSync, constants, existsSync, readFileSync, rmSync } from 'node:fs'
 import path from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { BROWSERS } from '../src/shell/browsers.mjs'
 
 export const ROOT = fileURLToPath(new URL('..', import.meta.url))
 
@@ -14,10 +15,7 @@ export const hasDisplay =
 
 /** Any one of the commands will do; the package brings the first. */
 const DESKTOP = [
-  {
-    commands: ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome', 'microsoft-edge'],
-    package: 'chromium'
-  },
+  { commands: BROWSERS, package: 'chromium' },
   { commands: ['zenity'], package: 'zenity' },
   { commands: ['xdg-open'], package: 'xdg-utils' },
   { commands: ['gdbus'], package: 'libglib2.0-bin' }

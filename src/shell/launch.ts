@@ -1,16 +1,9 @@
 import { spawn } from 'node:child_process'
 import { mkdirSync } from 'node:fs'
 import type { Duplex } from 'node:stream'
+import { BROWSERS } from './browsers.mjs'
 import { findProgram } from './executable'
 import { Protocol } from './protocol'
-
-const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome', 'microsoft-edge']
-
-const MAC_BROWSERS = [
-  '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
-  '/Applications/Chromium.app/Contents/MacOS/Chromium',
-  '/Applications/Microsoft Edge.app/Contents/MacOS/Microsoft Edge'
-]
 
 const FLAGS = [
   '--allow-file-access-from-files',
@@ -37,7 +30,7 @@ export function launchBrowser(
   flags: string[],
   onEnd: (lastWords: string) => void
 ): Protocol {
-  const program = findProgram(...BROWSERS, ...MAC_BROWSERS)
+  const program = findProgram(...BROWSERS)
   if (!program)
     throw new Error('No Chromium, Chrome or Edge is installed. Install one of them to open the window.')
   mkdirSync(profile, { recursive: true })

@@ -3,7 +3,7 @@ import { mkdtemp, rm } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
-import type { Browser, Page } from 'puppeteer-core'
+import type { Browser, Frame, Page } from 'puppeteer-core'
 import { afterAll, beforeAll } from 'vitest'
 import { openBook, openBrowser } from './reader.ts'
 import { writeTestBook, type TestBook } from './testBook.ts'
@@ -33,7 +33,7 @@ export const pageNumber = (page: Page) =>
   page.$eval('.fx-number', (field) => (field as HTMLInputElement).value)
 
 /** Resolves once the toolbar shows this page number. */
-export const shows = (page: Page, number: string) =>
+export const shows = (page: Page | Frame, number: string) =>
   page.waitForFunction(
     (number) => document.querySelector<HTMLInputElement>('.fx-number')?.value === number,
     {},

@@ -1,9 +1,8 @@
 /** A reader's browser, without a window. */
 import { launch, type Browser, type Page } from 'puppeteer-core'
+import { BROWSERS } from '../../src/shell/browsers.mjs'
 import { findProgram } from '../../src/shell/executable.ts'
 import { LONGEST_WAIT } from '../harness/until.ts'
-
-const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome', 'microsoft-edge']
 
 export function openBrowser(): Promise<Browser> {
   return launch({

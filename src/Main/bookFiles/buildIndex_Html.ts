@@ -1,6 +1,7 @@
 import { copyFile, mkdir, readFile, stat } from 'node:fs/promises'
 import path from 'node:path'
 import { DEAULT_LOADING_BACKGROUND_COLOR } from '@share/book/constants'
+import { RELATIVE_FILES_EXTFILE_DIR } from '@share/paths/folderNames'
 import { editionWord } from '@share/tools/env'
 import { ProjectDirectory } from '../bookSkeleton'
 import { PUBLIC_PATH } from '../filePath'
@@ -36,7 +37,7 @@ async function copyIcon(icon: string, directory: ProjectDirectory): Promise<stri
   const name = `htmlIcon${path.extname(icon)}`
   await mkdir(directory.FILES_EXTFILE_DIR, { recursive: true })
   await copyFile(icon, path.join(directory.FILES_EXTFILE_DIR, name))
-  return `files/extfile/${name}`
+  return `${RELATIVE_FILES_EXTFILE_DIR}/${name}`
 }
 
 /** The finished page for a book folder, from one of the page shells. */

@@ -6,6 +6,7 @@ import { SOME_FILE_KEY } from '@share/book/fileSettings'
 import { firstProtectedPage } from '@share/book/PasswordClass'
 import { searchTextFile } from '@share/book/searchTexts'
 import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors'
+import { RELATIVE_ASSISTANT_DIR, RELATIVE_FILES_EXTFILE_DIR } from '@share/paths/folderNames'
 import { ProjectDirectory } from '../bookSkeleton'
 import { logger } from '../logger'
 import { FsUtils, placeInside } from '../utils'
@@ -83,7 +84,7 @@ async function copyDownloads({ book, source, beat, take }: Copy, isSaveVdpk: boo
     beat()
   }
   for (const attachment of attachments) {
-    const newName = `files/extfile/${path.basename(attachment.file)}`
+    const newName = `${RELATIVE_FILES_EXTFILE_DIR}/${path.basename(attachment.file)}`
     if (await take(attachment.file, newName, ERROR_UPLOAD_MSG.下载附件拷贝失败)) attachment.file = newName
   }
 }
@@ -92,7 +93,7 @@ async function copyResources({ book: { bookConfig }, beat, take }: Copy) {
   for (const key of SOME_FILE_KEY) {
     const name = bookConfig[key]
     if (typeof name !== 'string' || !name) continue
-    const newName = `files/extfile/${key}${path.extname(name)}`
+    const newName = `${RELATIVE_FILES_EXTFILE_DIR}/${key}${path.extname(name)}`
     if (await take(name, newName, ERROR_UPLOAD_MSG.书本资源文件拷贝失败)) bookConfig[key] = newName
     beat()
   }
@@ -117,7 +118,7 @@ async function copyVoices({ book, source, beat, take }: Copy) {
     ] as const) {
       const name = voice[field]
       if (!name || !existsSync(placeInside(source.dir, name) ?? '')) continue
-      const newName = `files/assistant/${key}.${suffix}`
+      const newName = `${RELATIVE_ASSISTANT_DIR}/${key}.${suffix}`
       if (await take(name, newName, ERROR_UPLOAD_MSG.语音相关文件拷贝失败)) voice[field] = newName
       beat()
     }

@@ -6,7 +6,6 @@ const host = globalThis as unknown as HostServices
 export const hostChannels = host.hostChannels
 export const hostFileApi = host.hostFileApi
 export const fs = host._fs
-export const fileTests = host.__fs
 export const path = host._path
 export const clipboard = host._clipboard
 export const shell = host._shell
