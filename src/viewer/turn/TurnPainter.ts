@@ -149,8 +149,8 @@ function outlineOf(
 }
 
 /**
- * Over the spine the leaf that turned later lies on the earlier one, before it the other way round. What is past the
- * middle still hangs over those that have only begun.
+ * Of two leaves the earlier one is above until the later one has come over the middle too: there the later one comes
+ * down on it.
  */
 function fromBelow(turns: Turn[]): Turn[] {
   const over = turns.filter((turn) => turn.progress >= 0.5)
