@@ -85,7 +85,8 @@ export class ShellApp {
   private closeWindows() {
     if (!this.windows.size) process.exit()
     this.isClosing = true
-    for (const window of this.windows) void window.close()
+    // The signal may come twice.
+    for (const window of this.windows) window.close().catch(() => {})
   }
 
   private browserFlags() {
