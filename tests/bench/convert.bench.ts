@@ -1,4 +1,4 @@
-/** Converts a book of 500 pages beside pdftoppm, one process a core, and one of 1 GB. */
+/** Converts a book of 500 pages beside pdftoppm, one process a core, imports it in the window, and reads one of 1 GB. */
 import { execFileSync, spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdir, mkdtemp, rm, stat } from 'node:fs/promises'
@@ -6,6 +6,8 @@ import os from 'node:os'
 import path from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { CONVERTER, convert, toolCommand } from '../converter/run.ts'
+import { importPdf } from '../harness/importPdf.ts'
+import { startProgram } from '../harness/program.ts'
 import { writeIllustratedBook, writeScannedBook } from './largePdf.ts'
 import { report, seconds } from './measure.ts'
 
@@ -18,15 +20,25 @@ export default async function () {
   try {
     const book = place('book.pdf')
     await writeIllustratedBook(book, PAGES)
-    const images = (to: string, size: string) =>
-      convert({ '-W': place(to), '-F': book, '-M': 'jpg', '-Q': '90', '-SIZE': size, '-TO': '0' })
+    const images = () =>
+      convert({
+        '-W': place('page'),
+        '-F': book,
+        '-M': 'jpg',
+        '-Q': '90',
+        '-bleed': '0',
+        '-SIZE': LONG_SIDE,
+        '-TO': '0'
+      })
     const texts = () => convert({ '-W': place('search'), '-F': book, '-TO': '1', '-S': 'Y' })
 
-    const pages = await seconds(() => images('page', LONG_SIDE))
+    const pages = await seconds(images)
     const peer = await seconds(() => drawWithPeer(book, place('peer')))
     report(`${PAGES} page images`, pages, { name: 'pdftoppm', time: peer })
-    report('thumbnails', await seconds(() => images('thumb', '480')))
+    await mkdir(place('thumb'))
+    report('thumbnails in passing', (await seconds(images)) - pages)
     report('search texts', await seconds(texts))
+    report('import, until the book shows', await importTime(book))
 
     const scans = place('scans.pdf')
     await writeScannedBook(scans, 1000)
@@ -46,6 +58,20 @@ export default async function () {
     console.log(`  1000 scans of ${size} MB: no process takes more than ${most} MB of memory`)
   } finally {
     await rm(folder, { recursive: true, force: true })
+  }
+}
+
+/** From the press of "Import" to the first pages in the live preview. */
+async function importTime(book: string) {
+  const program = await startProgram()
+  try {
+    await importPdf(program, book)
+    const start = performance.now()
+    const preview = await program.preview()
+    await preview.waitForFunction(() => performance.getEntriesByName('first pages').length)
+    return (performance.now() - start) / 1000
+  } finally {
+    await program.stop()
   }
 }
 

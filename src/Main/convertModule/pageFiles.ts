@@ -1,4 +1,4 @@
-import { copyFile, rename } from 'node:fs/promises'
+import { copyFile, mkdir, readdir, rename } from 'node:fs/promises'
 import path from 'node:path'
 import type { LeafcastPage } from '@share/book/blocks'
 import { fetchFileMd5, limit } from '../utils'
@@ -46,6 +46,12 @@ export async function moveByContent(file: string, folder: string, suffix: string
 
 /** Scratch folders lie on one drive, so this costs nothing; where the system refuses, the file is copied. */
 export const moveFile = (from: string, to: string) => rename(from, to).catch(() => copyFile(from, to))
+
+/** Copies a folder without subfolders, for which fs.cp takes many times as long. */
+export async function copyFiles(from: string, to: string) {
+  const [names] = await Promise.all([readdir(from), mkdir(to, { recursive: true })])
+  await Promise.all(names.map((name) => copyFile(path.join(from, name), path.join(to, name))))
+}
 
 /** Gives a book the pages that `collect` puts into place. No pages at all count as a failure to do so. */
 export async function takePages(task: SingleFileTask, collect: () => Promise<ConvertedPages>) {

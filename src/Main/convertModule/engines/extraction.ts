@@ -1,8 +1,9 @@
-import { cp, mkdir, readdir, readFile, rename, writeFile } from 'node:fs/promises'
+import { mkdir, readdir, readFile, rename, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import { isSearchTextFile } from '@share/book/searchTexts'
 import { logger } from '../../logger'
 import { ERROR_CONVERT_MSG, failingAs } from '../convertErrors'
+import { copyFiles } from '../pageFiles'
 import type { SingleFileTask } from '../singleFileTask'
 import { type Beat, type EngineOpts, loggableArgs, PAGE_RUN_ID, useConvertTool } from './converterRun'
 
@@ -55,7 +56,7 @@ async function writeLSB({ outputDir }: EngineOpts, task: SingleFileTask) {
   }
   if (task.convertOpts.S === 'Y') {
     await orFail(ERROR_CONVERT_MSG.读取搜索文本失败, async () => {
-      await cp(searchDir, target.FILES_SEARCH_DIR, { recursive: true })
+      await copyFiles(searchDir, target.FILES_SEARCH_DIR)
       await rename(path.join(target.FILES_SEARCH_DIR, 'search_config.js'), target.FILES_SEARCH_CONFIG_FILE)
       const positionFiles = (await readdir(target.FILES_SEARCH_DIR)).filter(isSearchTextFile)
       book.search_pages = positionFiles.map((_, index) => ({ index }))

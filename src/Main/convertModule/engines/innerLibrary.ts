@@ -1,4 +1,4 @@
-import { cp, readdir, stat, writeFile } from 'node:fs/promises'
+import { readdir, stat, writeFile } from 'node:fs/promises'
 import { cpus, freemem } from 'node:os'
 import path from 'node:path'
 import { PDFCallBack } from '@share/moduleTypes/pdfCallBack'
@@ -8,7 +8,7 @@ import { PUBLIC_PATH } from '../../filePath'
 import { logger } from '../../logger'
 import { getImageInfo } from '../../utils'
 import { ERROR_CONVERT_LIBRARY, ERROR_CONVERT_MSG } from '../convertErrors'
-import { mapPages, moveByContent, takePages } from '../pageFiles'
+import { copyFiles, mapPages, moveByContent, takePages } from '../pageFiles'
 import { runHelper } from '../runHelper'
 import type { SingleFileTask } from '../singleFileTask'
 import { type Beat, type EngineOpts, slice } from './converterRun'
@@ -52,7 +52,7 @@ export async function useInnerLibrary(opts: EngineOpts, task: SingleFileTask, be
 
   if (convertOpts.S === 'Y') {
     const searchDir = path.join(opts.outputDir, 'files/search')
-    await cp(searchDir, task.tempBookProject.FILES_SEARCH_DIR, { recursive: true })
+    await copyFiles(searchDir, task.tempBookProject.FILES_SEARCH_DIR)
     book.search_pages = book.leafcast_pages.map((_, index) => ({ index }))
   }
   beat(LIBRARY_COPY_END_TIME)
