@@ -17,29 +17,31 @@ interface ConvertedPages {
 const PAGES_AT_ONCE = 8
 
 /** Handles every page, some at the same time, and gives the results in the order of the list. */
-export function mapPages<Page>(
-  names: string[],
+export function mapPages<Source, Page>(
+  sources: Source[],
   task: ConvertBase,
   beat: Beat,
-  handle: (name: string, index: number) => Promise<Page>
+  handle: (source: Source, index: number) => Promise<Page>
 ): Promise<Page[]> {
   const inTurn = limit(PAGES_AT_ONCE)
   let done = 0
   return Promise.all(
-    names.map((name, index) =>
+    sources.map((source, index) =>
       inTurn(async () => {
         task.checkCancelled()
-        const page = await handle(name, index)
-        beat((++done * 100) / names.length)
+        const page = await handle(source, index)
+        beat((++done * 100) / sources.length)
         return page
       })
     )
   )
 }
 
+export const nameByContent = async (file: string, suffix: string) => `${await fetchFileMd5(file)}.${suffix}`
+
 /** Moves a file into a folder, where it is named after its content, and gives the new name. */
 export async function moveByContent(file: string, folder: string, suffix: string): Promise<string> {
-  const name = `${await fetchFileMd5(file)}.${suffix}`
+  const name = await nameByContent(file, suffix)
   await moveFile(file, path.join(folder, name))
   return name
 }

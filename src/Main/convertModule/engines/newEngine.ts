@@ -3,7 +3,7 @@ import path from 'node:path'
 import { getPathSuffix } from '@share/misc/pathNames'
 import { PAGE_IMAGES_FOLLOW } from '@share/moduleTypes/pageImagesFollow'
 import { getImageInfo } from '../../utils'
-import { mapPages, moveByContent, takePages } from '../pageFiles'
+import { mapPages, moveFile, nameByContent, takePages } from '../pageFiles'
 import type { SingleFileTask } from '../singleFileTask'
 import {
   type Beat,
@@ -54,34 +54,64 @@ export async function useNewEngine(opts: EngineOpts, task: SingleFileTask, beat:
   task.checkCancelled()
 
   const extractionBeat = slice(beat, NEWENGINE_PAGE_END_TIME, NEWENGINE_LSB_END_TIME)
-  if (await extractLSB(opts, task, extractionBeat)) beat(NEWENGINE_LSB_END_TIME)
+  // The images are read here while the converter reads the PDF.
+  const [isExtracted, pages] = await Promise.all([
+    extractLSB(opts, task, extractionBeat),
+    identifyPages(opts, task)
+  ])
+  if (isExtracted) beat(NEWENGINE_LSB_END_TIME)
   task.checkCancelled()
 
   const copyBeat = slice(beat, NEWENGINE_LSB_END_TIME, NEWENGINE_COPY_END_TIME)
-  await takePages(task, () => movePageFile(opts, task, copyBeat))
+  await takePages(task, () => movePageFile(pages, task, copyBeat))
   const { book } = task.taskOpts
   if (convertOpts.S === 'Y') book.search_pages = book.leafcast_pages.map((_, index) => ({ index }))
   beat(NEWENGINE_COPY_END_TIME)
 }
 
-/** Puts the images into the temporary book under the names of their contents. */
-async function movePageFile({ outputDir }: EngineOpts, task: SingleFileTask, beat: Beat) {
-  const { pageDir, thumbDir } = places(outputDir)
-  const target = task.tempBookProject
-  const names = (await readPageNames(pageDir, task.convertOpts.WIDEPAGE)).filter(getPathSuffix)
+interface PageImage {
+  page: string
+  thumb: string
+  /** Both are named after their contents in the book. */
+  pageName: string
+  thumbName: string
+  width: number
+  height: number
+}
 
-  const leafcast_pages = await mapPages(names, task, beat, async (name) => {
-    const suffix = getPathSuffix(name)
-    const { width, height } = await getImageInfo(path.join(pageDir, name))
-    const [page, thumb] = await Promise.all([
-      moveByContent(path.join(pageDir, name), target.FILES_PAGE_DIR, suffix),
-      moveByContent(path.join(thumbDir, name), target.FILES_THUMB_DIR, suffix)
+/** Finds out what the book is to know of the images that the converter has left, in its order. */
+async function identifyPages({ outputDir }: EngineOpts, task: SingleFileTask): Promise<PageImage[]> {
+  const { pageDir, thumbDir } = places(outputDir)
+  const names = (await readPageNames(pageDir, task.convertOpts.WIDEPAGE)).filter(getPathSuffix)
+  return mapPages(
+    names,
+    task,
+    () => {},
+    async (name) => {
+      const [page, thumb] = [path.join(pageDir, name), path.join(thumbDir, name)]
+      const [size, pageName, thumbName] = await Promise.all([
+        getImageInfo(page),
+        nameByContent(page, getPathSuffix(name)),
+        nameByContent(thumb, getPathSuffix(name))
+      ])
+      return { page, thumb, pageName, thumbName, ...size }
+    }
+  )
+}
+
+/** Puts the images into the temporary book. */
+async function movePageFile(pages: PageImage[], task: SingleFileTask, beat: Beat) {
+  const target = task.tempBookProject
+  const leafcast_pages = await mapPages(pages, task, beat, async (image) => {
+    await Promise.all([
+      moveFile(image.page, path.join(target.FILES_PAGE_DIR, image.pageName)),
+      moveFile(image.thumb, path.join(target.FILES_THUMB_DIR, image.thumbName))
     ])
     return {
-      l: `${target.RELATIVE_PAGE_DIR}/${page}`,
-      t: `${target.RELATIVE_THUMB_DIR}/${thumb}`,
-      w: width,
-      h: height
+      l: `${target.RELATIVE_PAGE_DIR}/${image.pageName}`,
+      t: `${target.RELATIVE_THUMB_DIR}/${image.thumbName}`,
+      w: image.width,
+      h: image.height
     }
   })
   const firstReadable = leafcast_pages.find(({ w, h }) => w && h)
