@@ -3,21 +3,8 @@ import { spawn } from 'node:child_process'
 import { existsSync, statSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
+import type { FileDialogOptions } from '@share/moduleTypes/fileDialog'
 import type { ShellWindow } from './window'
-
-export interface FileFilter {
-  name: string
-  /** Without a dot; "*" stands for all. */
-  extensions: string[]
-}
-
-export interface FileDialogOptions {
-  title?: string
-  /** A folder or a file. */
-  defaultPath?: string
-  filters?: FileFilter[]
-  properties?: ('openFile' | 'openDirectory' | 'multiSelections')[]
-}
 
 export interface MessageOptions {
   type?: 'none' | 'info' | 'error' | 'question' | 'warning'
@@ -90,7 +77,7 @@ function fileArgs({ title, defaultPath, filters = [] }: FileDialogOptions): stri
 const isFolder = (place: string) => statSync(place, { throwIfNoEntry: false })?.isDirectory() ?? false
 
 /** A name without one of the offered extensions gets the first. */
-function withExtension(file: string, filters: FileFilter[] = []): string {
+function withExtension(file: string, filters: FileDialogOptions['filters'] = []): string {
   const extensions = filters.flatMap((filter) => filter.extensions)
   const has = (extension: string) => file.toLowerCase().endsWith(`.${extension.toLowerCase()}`)
   return !extensions.length || extensions.includes('*') || extensions.some(has)

@@ -3,6 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import { launchBrowser } from './launch'
+import { navigate, takePicture } from './pageCommands'
 import type { Protocol, Session } from './protocol'
 import type { RequestRules } from './requests'
 import type { Rect } from './window'
@@ -77,8 +78,7 @@ export class OffscreenPage {
   /** Resolves when the page has loaded. */
   async load(address: string) {
     const loaded = new Promise<void>((resolve) => this.page.on('Page.loadEventFired', () => resolve()))
-    const { errorText } = await this.page.send('Page.navigate', { url: address })
-    if (errorText) throw new Error(`${address} can't be loaded: ${errorText}`)
+    await navigate(this.page, address)
     await loaded
   }
 
@@ -107,13 +107,8 @@ export class OffscreenPage {
     })
   }
 
-  async capture(rect: Rect, format: 'png' | 'jpeg', quality?: number): Promise<Buffer> {
-    const { data } = await this.page.send('Page.captureScreenshot', {
-      clip: { ...rect, scale: 1 },
-      format,
-      quality
-    })
-    return Buffer.from(data, 'base64')
+  capture(rect: Rect, format: 'png' | 'jpeg', quality?: number): Promise<Buffer> {
+    return takePicture(this.page, rect, format, quality)
   }
 
   /** Resolves when nothing is left of it. */

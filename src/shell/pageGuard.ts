@@ -1,4 +1,5 @@
 /** Keeps a window on its own page, and tells closing the window from leaving the page: the browser asks the same way. */
+import { navigate } from './pageCommands'
 import type { Session } from './protocol'
 
 export class PageGuard {
@@ -43,8 +44,7 @@ export class PageGuard {
     const loaded = new Promise<void>((resolve) => (this.loaded = resolve))
     this.address = address
     this.leaving = 'allowed'
-    const { errorText } = await this.page.send('Page.navigate', { url: address })
-    if (errorText) throw new Error(`${address} can't be loaded: ${errorText}`)
+    await navigate(this.page, address)
     await loaded
   }
 

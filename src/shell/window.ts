@@ -6,6 +6,7 @@ import type { Protocol as DevTools } from 'devtools-protocol'
 import { BLOCKING_ADDRESS } from '@share/bridge/wire'
 import type { BrowserPage } from './browser'
 import type { Channels } from './channels'
+import { takePicture } from './pageCommands'
 import { PageGuard } from './pageGuard'
 import { PageLink } from './pageLink'
 import type { Session } from './protocol'
@@ -191,10 +192,8 @@ export class ShellWindow {
     else await this.browser.send('Target.openDevTools', { targetId })
   }
 
-  async capture(rect: Rect, format: 'png' | 'jpeg', quality?: number): Promise<Buffer> {
-    const clip = { ...rect, scale: 1 }
-    const { data } = await this.page.send('Page.captureScreenshot', { clip, format, quality })
-    return Buffer.from(data, 'base64')
+  capture(rect: Rect, format: 'png' | 'jpeg', quality?: number): Promise<Buffer> {
+    return takePicture(this.page, rect, format, quality)
   }
 
   /** While a dialog or a child window is open, this window takes no input and can't be closed by its frame. */

@@ -16,5 +16,13 @@ export function element<Name extends keyof HTMLElementTagNameMap>(
   return made
 }
 
+/** An SVG drawing with the given markup, which is always our own. */
+export function drawing(viewBox: string, markup: string): SVGSVGElement {
+  const made = document.createElementNS('http://www.w3.org/2000/svg', 'svg')
+  made.setAttribute('viewBox', viewBox)
+  made.innerHTML = markup
+  return made
+}
+
 /** Whether the reader points with fingers rather than a mouse. */
 export const pointsByHand = () => matchMedia('(pointer: coarse)').matches

@@ -1,12 +1,6 @@
+import type { FileDialogOptions } from '@share/moduleTypes/fileDialog'
 import { ErrorReturnData, ReturnData } from '@share/misc/returnData'
-import {
-  showMessage,
-  showOpen,
-  showSave,
-  type FileDialogOptions,
-  type MessageOptions,
-  type ShellWindow
-} from '../../shell'
+import { showMessage, showOpen, showSave, type MessageOptions, type ShellWindow } from '../../shell'
 import type { Channels } from '../channels'
 
 /** Native dialogs for the windows. Each belongs to the main window, whichever window asks. */

@@ -2,7 +2,7 @@ import path from 'node:path'
 import { FilePathClass } from './FilePathClass'
 
 export { getDiffSaltDir } from './FilePathClass'
-export { systemFolders, useSystemFolders, type SystemFolderName } from './systemFolders'
+export { systemFolders, useSystemFolders } from './systemFolders'
 export { useOwnTempFolder } from './useOwnTempFolder'
 
 /** Everything shipped besides the program's own code lies beside its executable. */

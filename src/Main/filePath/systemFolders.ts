@@ -1,20 +1,16 @@
-export type SystemFolderName =
-  'temp' | 'userData' | 'appData' | 'home' | 'desktop' | 'documents' | 'downloads'
+import type { SystemFolders } from '../../shell'
 
-/** The part of the desktop shell that knows the system's folders. */
-export interface SystemFolders {
-  getPath(name: SystemFolderName): string
-  setPath(name: 'temp' | 'userData', dir: string): void
-}
+/** What the main process needs of the desktop shell's folders. */
+type Folders = Pick<SystemFolders, 'getPath' | 'setPath'>
 
-let current: SystemFolders | undefined
+let current: Folders | undefined
 
 /** Called once, before anything asks for a path. */
-export function useSystemFolders(folders: SystemFolders) {
+export function useSystemFolders(folders: Folders) {
   current = folders
 }
 
-export function systemFolders(): SystemFolders {
+export function systemFolders(): Folders {
   if (!current) throw new Error('The system folders are not known yet.')
   return current
 }

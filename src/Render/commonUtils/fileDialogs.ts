@@ -1,23 +1,12 @@
+import type { FileDialogOptions } from '@share/moduleTypes/fileDialog'
 import { askMain } from './askMain'
 import { hostChannels } from './hostServices'
-
-export interface FileDialogOptions {
-  title?: string
-  /** A folder to start in, or folder and proposed file name. */
-  defaultPath?: string
-  /** Extensions without the dot; "*" admits every file. */
-  filters?: { name: string; extensions: string[] }[]
-}
-
-export interface OpenDialogOptions extends FileDialogOptions {
-  properties?: ('openFile' | 'openDirectory' | 'multiSelections')[]
-}
 
 /** Resolves with the chosen path, or with an empty text when nothing was chosen. */
 export const showSaveWindow = (options: FileDialogOptions) => ask('SHOW_SAVE_WINDOW', options, '')
 
 /** Resolves with the chosen paths; the list is empty when nothing was chosen. */
-export const showOpenWindow = (options: OpenDialogOptions) => ask<string[]>('SHOW_OPEN_WINDOW', options, [])
+export const showOpenWindow = (options: FileDialogOptions) => ask<string[]>('SHOW_OPEN_WINDOW', options, [])
 
 let isOpen = false
 

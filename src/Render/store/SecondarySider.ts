@@ -3,6 +3,7 @@ import { BMTConfig, type BookmarkTab } from '@share/book/BMTConfig'
 import type { BookState, PlayInfo } from '@share/book/BookState'
 import { PasswordClass, SecurityType } from '@share/book/PasswordClass'
 import type { MyTemplateEntry } from '@share/moduleTypes/myTemplate'
+import type { ProjectPasswordData, ReaderEntry } from '@share/moduleTypes/projectFile'
 import { PageAssistantItem, type Voice } from '@share/moduleTypes/voice'
 import { defineStore } from 'pinia'
 import { i18n } from '../commonUtils/lang/i18n'
@@ -18,16 +19,6 @@ export interface CustomLanguage {
   checked?: boolean
 }
 
-export interface ReaderAccount {
-  userName: string
-  password: string
-}
-
-interface PasswordData {
-  userList: ReaderAccount[]
-  passwordInfo: PasswordClass
-}
-
 /** What the side panels edit outside the settings tree. */
 interface SecondarySiderState extends Omit<BookState['SecondarySider'], 'pageAssistantList'> {
   /** As the book stores them: booleans, or texts for `checkBooleanLike`. */
@@ -37,7 +28,7 @@ interface SecondarySiderState extends Omit<BookState['SecondarySider'], 'pageAss
   engineList: Voice[]
   pageAssistantList: PageAssistantItem[]
   needPassword: boolean
-  userList: ReaderAccount[]
+  userList: ReaderEntry[]
   /** The encrypted preview is shown, or being made. */
   isPreview: boolean
   isPreviewing: boolean
@@ -121,7 +112,7 @@ export const useSecondarySider = defineStore('SecondarySider', {
       this.isPreview = false
     },
     /** Loads the password data of a project or a template; none stands for an open book. */
-    SAVE_ENABLE_PASSWORD(data?: PasswordData) {
+    SAVE_ENABLE_PASSWORD(data?: ProjectPasswordData) {
       this.isPreview = false
       this.isPreviewing = false
       this.userList = data?.userList ?? []

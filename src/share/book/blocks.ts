@@ -64,6 +64,7 @@ export interface Spirit {
 
 export interface AssistantAudio {
   file: string
+  /** A text file with what is said; empty without captions. */
   lrc: string
 }
 

@@ -1,3 +1,5 @@
+import { drawing } from '../dom.ts'
+
 /** Drawings of the Lucide icon set (ISC licence), in a 24 by 24 box. */
 const ICONS = {
   contents:
@@ -91,10 +93,8 @@ const ICONS = {
 export type IconName = keyof typeof ICONS
 
 export function icon(name: IconName): SVGElement {
-  const drawing = document.createElementNS('http://www.w3.org/2000/svg', 'svg')
-  drawing.setAttribute('viewBox', '0 0 24 24')
-  drawing.setAttribute('aria-hidden', 'true')
-  drawing.setAttribute('class', 'fx-icon')
-  drawing.innerHTML = ICONS[name]
-  return drawing
+  const made = drawing('0 0 24 24', ICONS[name])
+  made.setAttribute('aria-hidden', 'true')
+  made.setAttribute('class', 'fx-icon')
+  return made
 }

@@ -1,19 +1,11 @@
 /** listenerChange.js: takes the changes of the program that edits the book, in its live preview only. */
+import type { PreviewMessage } from '@share/moduleTypes/previewMessage.ts'
 import { rememberPreviewedPage } from '../book/previewedPage.ts'
 import { forget } from '../book/storage.ts'
 
-/** What the program sends. Only "setting" is answered: true when the book shows the change, false to be loaded anew. */
-type Change =
-  | { module: 'setting'; key: string; value: unknown }
-  | { module: 'bmtConfig'; key: 'bmtConfig'; value: unknown }
-  | { module: 'scene'; key: 'backgroundScene'; value: string }
-  | { module: 'changePage'; page: number | string }
-  | { module: 'storage'; key: string }
-  | { module: 'stopAudio' }
-
 window.isLivePreview = true
 
-function apply(change: Change) {
+function apply(change: PreviewMessage) {
   const { viewer } = window
   switch (change.module) {
     case 'setting':
@@ -38,6 +30,6 @@ window.opening?.then(
   }
 )
 
-window.addEventListener('message', ({ source, data }: MessageEvent<Change | null>) => {
+window.addEventListener('message', ({ source, data }: MessageEvent<PreviewMessage | null>) => {
   if (window.parent !== window && source === window.parent && data && typeof data === 'object') apply(data)
 })

@@ -1,4 +1,5 @@
 import { create } from 'qrcode'
+import { drawing } from '../../dom.ts'
 
 /** Light around the code, in modules: cameras need it. */
 const MARGIN = 4
@@ -13,11 +14,12 @@ export function drawCode(text: string): SVGElement {
       if (modules.get(row, column)) dark += `M${column + MARGIN} ${row + MARGIN}h1v1h-1z`
     }
   }
-  const drawing = document.createElementNS('http://www.w3.org/2000/svg', 'svg')
-  drawing.setAttribute('viewBox', `0 0 ${side} ${side}`)
-  drawing.setAttribute('role', 'img')
-  drawing.setAttribute('aria-label', text)
-  drawing.setAttribute('shape-rendering', 'crispEdges')
-  drawing.innerHTML = `<path fill="#fff" d="M0 0h${side}v${side}H0z"/><path fill="#111" d="${dark}"/>`
-  return drawing
+  const code = drawing(
+    `0 0 ${side} ${side}`,
+    `<path fill="#fff" d="M0 0h${side}v${side}H0z"/><path fill="#111" d="${dark}"/>`
+  )
+  code.setAttribute('role', 'img')
+  code.setAttribute('aria-label', text)
+  code.setAttribute('shape-rendering', 'crispEdges')
+  return code
 }

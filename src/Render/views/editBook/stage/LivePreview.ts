@@ -1,11 +1,12 @@
 import { loadingSettings } from '@share/book/settings/loadingSettings'
 import { EmitTypes } from '@share/communicationTypes/emitTypes'
+import type { PreviewMessage } from '@share/moduleTypes/previewMessage'
 import { afterQuiet } from '../../../commonUtils/afterQuiet'
 import { someSpecialKey, updateConfigJS } from '../../../commonUtils/book/updateConfigJS'
 import { emitter } from '../../../commonUtils/emitter'
 import { showMessage } from '../../../commonUtils/messages/showMessage'
 import { store } from '../../../store'
-import type { PreviewMessage, ViewType } from './previewMessages'
+import type { ViewType } from './viewType'
 
 /** Long enough for a burst of typing or dragging to end. */
 const QUIET = 1000

@@ -1,4 +1,4 @@
-import type { AssistantConfig } from '@share/book/blocks.ts'
+import type { AssistantAudio, AssistantConfig } from '@share/book/blocks.ts'
 import { safeAddress } from '../../../book/addresses.ts'
 import { icon } from '../../../controls/icons.ts'
 import { element } from '../../../dom.ts'
@@ -6,7 +6,7 @@ import { pagesOf } from '../../../turn/spreads.ts'
 import type { Viewer } from '../../../Viewer.ts'
 import { caption } from './caption.ts'
 import { figure } from './figures.ts'
-import { pageAudio, type PageAudio } from './pageAudio.ts'
+import { pageAudio } from './pageAudio.ts'
 
 /** However short the author's pause, a page has to be seen. */
 const LEAST_PAUSE = 500
@@ -20,7 +20,7 @@ export class VoiceAssistant {
   private readonly element: HTMLElement
   /** The reader has not asked for silence. */
   private isWanted = true
-  private waiting: PageAudio[] = []
+  private waiting: AssistantAudio[] = []
   private shownPages = ''
   private timer = 0
 

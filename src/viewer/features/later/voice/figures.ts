@@ -1,3 +1,5 @@
+import { drawing } from '../../../dom.ts'
+
 const BADGE = '<circle cx="60" cy="60" r="60" fill="#e9f0fd"/>'
 const EYES =
   '<circle cx="52" cy="54" r="2.6" fill="#2b2d38"/><circle cx="68" cy="54" r="2.6" fill="#2b2d38"/>' +
@@ -22,9 +24,7 @@ const MAN =
 
 /** The two characters that read books aloud, by the number that books store. */
 export function figure(type: number): SVGElement {
-  const drawing = document.createElementNS('http://www.w3.org/2000/svg', 'svg')
-  drawing.setAttribute('viewBox', '0 0 120 120')
-  drawing.setAttribute('aria-hidden', 'true')
-  drawing.innerHTML = (type === 1 ? MAN : WOMAN) + EYES + MOUTH
-  return drawing
+  const made = drawing('0 0 120 120', (type === 1 ? MAN : WOMAN) + EYES + MOUTH)
+  made.setAttribute('aria-hidden', 'true')
+  return made
 }

@@ -1,0 +1,10 @@
+/** What the system's dialogs for files and folders are asked for. */
+export interface FileDialogOptions {
+  title?: string
+  /** A folder to start in, or folder and proposed file name. */
+  defaultPath?: string
+  /** Extensions without the dot; "*" admits every file. */
+  filters?: { name: string; extensions: string[] }[]
+  /** For choosing what is there already. */
+  properties?: ('openFile' | 'openDirectory' | 'multiSelections')[]
+}

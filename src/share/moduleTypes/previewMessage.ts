@@ -1,0 +1,13 @@
+import type { BMTConfig } from '../book/BMTConfig.ts'
+
+/**
+ * What the program tells the book in its live preview, which shows it without being loaded again. Only "setting" is
+ * answered, with a bare boolean: false when the book has to be loaded for it.
+ */
+export type PreviewMessage =
+  | { module: 'setting'; key: string; value: unknown }
+  | { module: 'bmtConfig'; key: 'bmtConfig'; value: BMTConfig }
+  | { module: 'scene'; key: 'backgroundScene'; value: string }
+  | { module: 'changePage'; page: number | string }
+  | { module: 'storage'; key: string }
+  | { module: 'stopAudio' }

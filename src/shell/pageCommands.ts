@@ -1,0 +1,15 @@
+/** What visible and hidden pages are told in the same way. */
+import type { Session } from './protocol'
+import type { Rect } from './window'
+
+/** Resolves when the page's answer has come; the page itself loads on. */
+export async function navigate(page: Session, address: string) {
+  const { errorText } = await page.send('Page.navigate', { url: address })
+  if (errorText) throw new Error(`${address} can't be loaded: ${errorText}`)
+}
+
+export async function takePicture(page: Session, rect: Rect, format: 'png' | 'jpeg', quality?: number) {
+  const clip = { ...rect, scale: 1 }
+  const { data } = await page.send('Page.captureScreenshot', { clip, format, quality })
+  return Buffer.from(data, 'base64')
+}
