@@ -1,11 +1,21 @@
 import { Signal } from '../Signal.ts'
 import { loadPicture, type DecodedPicture, type LoadedPicture } from './decode.ts'
 import type { PageFiles } from './PageFiles.ts'
-import { PageSurface, type PageDecoration, type PageLook, type Quality, type Side } from './PageSurface.ts'
+import { PageSurface, type PageDecoration, type PageLook, type Side } from './PageSurface.ts'
 
 export interface WantedPage {
   page: number
   side: Side
+}
+
+/** A page's thumbnail, or its picture in full. */
+type Kind = 'rough' | 'sharp'
+
+/** A picture under way. */
+interface Delivery {
+  control: AbortController
+  /** Missing until it has arrived; null when it can't be had. */
+  picture?: LoadedPicture | null
 }
 
 /** How many pages stay ready beside those that are wanted. */
@@ -15,7 +25,8 @@ const REST = 120
 
 /**
  * Keeps the pages around the reader ready to be shown. The rule: pages in sight first, then the ones after them, then
- * the ones before; one at a time, and none while paper moves, since decoding a large page can hold a frame up.
+ * the ones before; one at a time, and none while paper moves, since decoding a large page can hold a frame up. Until a
+ * page has come, its thumbnail stands in for it.
  */
 export class PageSurfaces {
   /** A page got its picture, or a better one. */
@@ -23,7 +34,10 @@ export class PageSurfaces {
   look: PageLook = { width: 1, height: 1, density: 1, paper: '#ffffff', stretch: false, decorations: [] }
   private readonly surfaces = new Map<string, PageSurface>()
   /** Pictures under way, and those that wait to be drawn. */
-  private readonly files = new Map<PageSurface, Promise<LoadedPicture>>()
+  private readonly deliveries = {
+    rough: new Map<PageSurface, Delivery>(),
+    sharp: new Map<PageSurface, Delivery>()
+  }
   private wanted: WantedPage[] = []
   private inSight = 0
   private isWorking = false
@@ -85,78 +99,94 @@ export class PageSurfaces {
     if (this.isWorking) return
     this.isWorking = true
     for (let next = this.next(); next; next = this.next()) {
-      await this.prepare(next)
+      await this.draw(next.surface, next.kind)
       // Lets the browser show the page and take input before the next one.
       await new Promise((resolve) => setTimeout(resolve, 0))
     }
     this.isWorking = false
   }
 
-  private next(): PageSurface | undefined {
+  /** What to draw next of all that has arrived. */
+  private next(): { surface: PageSurface; kind: Kind } | undefined {
     const surfaces = this.wanted.map(({ page, side }) => this.get(page, side))
     const missing = surfaces.filter((surface) => !this.isReady(surface))
-    // Files travel while paper moves. Those of other pages wait until the pages in sight are there.
-    const isSightReady = surfaces.slice(0, this.inSight).every((surface) => this.isReady(surface))
+    this.order(missing, surfaces.slice(0, this.inSight))
     for (const surface of missing) {
-      if (isSightReady || surfaces.indexOf(surface) < this.inSight) this.fetch(surface)
+      if (this.isStill && this.hasArrived(surface, 'sharp')) return { surface, kind: 'sharp' }
+      if (surface.quality === 'blank' && this.hasArrived(surface, 'rough')) return { surface, kind: 'rough' }
     }
-    return this.isStill ? missing[0] : missing.find(({ quality }) => quality === 'blank')
+  }
+
+  /** Files travel while paper moves. The large ones of other pages wait until the pages in sight are there. */
+  private order(missing: PageSurface[], inSight: PageSurface[]) {
+    const isSightReady = inSight.every((surface) => this.isReady(surface))
+    for (const surface of missing) {
+      if (surface.quality === 'blank') this.fetch(surface, 'rough')
+      if (isSightReady || inSight.includes(surface)) this.fetch(surface, 'sharp')
+    }
   }
 
   private isReady({ quality, look }: PageSurface) {
     return quality === 'sharp' && look === this.look
   }
 
-  private fetch(surface: PageSurface): Promise<LoadedPicture> {
-    const known = this.files.get(surface)
-    if (known) return known
-    const file = this.pageFiles.picture(surface.page).then(loadPicture)
-    // Whoever draws the page hears of a failure.
-    file.catch(() => {})
-    this.files.set(surface, file)
-    return file
+  private hasArrived(surface: PageSurface, kind: Kind) {
+    return this.deliveries[kind].get(surface)?.picture !== undefined
   }
 
-  private async prepare(surface: PageSurface) {
-    const isInSight = this.wanted.slice(0, this.inSight).some(({ page }) => page === surface.page)
-    // A thumbnail is there at once and costs next to nothing: enough for paper in motion, and until the page has come.
-    const rough =
-      surface.quality === 'blank' && (isInSight || !this.isStill) ? this.draw(surface, 'rough') : null
-    await (this.isStill ? this.draw(surface, 'sharp') : rough)
+  private fetch(surface: PageSurface, kind: Kind) {
+    const { page } = surface
+    if (this.deliveries[kind].has(surface)) return
+    const control = new AbortController()
+    const delivery: Delivery = { control }
+    this.deliveries[kind].set(surface, delivery)
+    const address = kind === 'sharp' ? this.pageFiles.picture(page) : this.pageFiles.thumbnail(page)
+    address
+      .then((file) => loadPicture(file, control.signal))
+      .catch((error) => {
+        if (!control.signal.aborted) console.error(`Page ${page} can't be shown.`, error)
+        return null
+      })
+      .then((picture) => {
+        delivery.picture = picture
+        void this.work()
+      })
   }
 
-  private async draw(surface: PageSurface, quality: Quality) {
+  private async draw(surface: PageSurface, kind: Kind) {
     const { page, side } = surface
     let picture: DecodedPicture | null = null
     try {
-      const file = await (quality === 'sharp'
-        ? this.fetch(surface)
-        : this.pageFiles.thumbnail(page).then(loadPicture))
-      // Paper has begun to move while the file was under way.
-      if (quality === 'sharp' && !this.isStill) return
-      picture = await file()
+      picture = (await this.deliveries[kind].get(surface)?.picture?.()) ?? null
     } catch (error) {
       console.error(`Page ${page} can't be shown.`, error)
     }
     const { look } = this
-    const isBetter = quality === 'sharp' || surface.quality === 'blank'
-    if (isBetter && this.surfaces.get(page + side) === surface) {
-      if (picture) surface.paint(picture, quality, look)
+    if (this.surfaces.get(page + side) === surface) {
+      if (picture) surface.paint(picture, kind, look)
       // What failed keeps its blank paper; asking again and again would help nobody.
-      else Object.assign(surface, { quality, look })
+      else Object.assign(surface, { quality: kind, look })
       this.painted.emit(surface)
     }
     picture?.close()
-    if (quality === 'sharp') this.files.delete(surface)
+    this.deliveries.rough.delete(surface)
+    if (kind === 'sharp') this.deliveries.sharp.delete(surface)
   }
 
   private letGo() {
     const wanted = new Set(this.wanted.map(({ page, side }) => page + side))
+    // What the reader no longer waits for must not hold up what he does.
+    for (const deliveries of Object.values(this.deliveries)) {
+      for (const [surface, { control }] of deliveries) {
+        if (wanted.has(surface.page + surface.side)) continue
+        control.abort()
+        deliveries.delete(surface)
+      }
+    }
     const unwanted = [...this.surfaces.keys()].filter((name) => !wanted.has(name))
     for (const name of unwanted.slice(0, Math.max(0, unwanted.length - SPARE))) {
       const surface = this.surfaces.get(name)!
       surface.free()
-      this.files.delete(surface)
       this.surfaces.delete(name)
     }
   }

@@ -12,9 +12,9 @@ export type LoadedPicture = () => Promise<DecodedPicture>
 /** Over the network the browser decodes beside the page; by file address only an image element may read the file. */
 const canFetch = (address: string) => address.startsWith('blob:') || location.protocol.startsWith('http')
 
-export async function loadPicture(address: string): Promise<LoadedPicture> {
+export async function loadPicture(address: string, signal?: AbortSignal): Promise<LoadedPicture> {
   if (canFetch(address)) {
-    const reply = await fetch(address)
+    const reply = await fetch(address, { signal })
     if (!reply.ok) throw new Error(`${address} can't be loaded (${reply.status}).`)
     const file = await reply.blob()
     return async () => {
