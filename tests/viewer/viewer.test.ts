@@ -1,4 +1,8 @@
 /** Reads real book folders by file address in a real browser, as the readers of a published book do. */
+import { once } from 'node:events'
+import { createReadStream } from 'node:fs'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
 import type { Page } from 'puppeteer-core'
@@ -8,6 +12,7 @@ import { encodedPageScript } from '../../src/share/codec/encodedPage.ts'
 import { toMD5 } from '../../src/share/codec/md5.ts'
 import { getSinglePasswordKey } from '../../src/share/codec/passwordChecks.ts'
 import { openBookshelf, pageNumber, rest, shows } from './bookshelf.ts'
+import { openBook } from './reader.ts'
 import { textOf, writeTestBook } from './testBook.ts'
 
 const shelf = openBookshelf()
@@ -120,6 +125,37 @@ it('asks for the password where the protected pages begin, and only when they ar
   await page.keyboard.type('xyz')
   await page.keyboard.press('Enter')
   await shows(page, '4-5/9')
+})
+
+it('waits for no page that its reader has left', async () => {
+  const place = path.join(shelf.folder, 'slow')
+  await writeTestBook(place, { pageCount: 11 })
+  const server = createServer(({ url = '' }, reply) => {
+    // This page never arrives.
+    if (url.endsWith('/page/7.jpg')) return
+    const file = createReadStream(path.join(place, decodeURI(url)))
+    file.on('error', () => reply.writeHead(404).end())
+    file.pipe(reply)
+  }).listen(0, '127.0.0.1')
+  try {
+    await once(server, 'listening')
+    const { port } = server.address() as AddressInfo
+    const page = await openBook(shelf.browser, `http://127.0.0.1:${port}/index.html`)
+    const sharpens = (number: number) =>
+      page.waitForFunction(
+        (number) => window.viewer!.surfaces.get(number, 'left').quality === 'sharp',
+        {},
+        number
+      )
+    await page.evaluate(() => window.viewer!.turner.turnToPage(7))
+    await sharpens(6)
+    await page.keyboard.press('End')
+    await sharpens(10)
+    await page.close()
+  } finally {
+    server.closeAllConnections()
+    server.close()
+  }
 })
 
 it('shows the pages of a book whose other parts are damaged', async () => {
