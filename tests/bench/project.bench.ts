@@ -5,7 +5,7 @@ import { mkdir, rm, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import type { HostServices } from '../../src/share/bridge/hostServices.ts'
 import type { Channel } from '../../src/share/communicationTypes/messageTypes.ts'
-import type { ReturnData } from '../../src/share/misc/returnData.ts'
+import { askMain } from '../harness/askMain.ts'
 import { startProgram } from '../harness/program.ts'
 import { until } from '../harness/until.ts'
 import { report, seconds } from './measure.ts'
@@ -19,17 +19,7 @@ const TEXT = '{"word":"river ","x":71.2,"y":102.5,"w":31.8,"h":11}'.repeat(350)
 export default async function () {
   const program = await startProgram()
   try {
-    const ask = (channel: Channel, ...args: unknown[]) =>
-      program.page.evaluate(
-        async (channel, args) => {
-          const { hostChannels } = window as unknown as HostServices
-          const reply = await hostChannels.request<ReturnData<never>>(channel, ...args)
-          if (reply.status !== 1) throw new Error(reply.msg)
-          return reply.data
-        },
-        channel,
-        args
-      )
+    const ask = (channel: Channel, ...args: unknown[]) => askMain<never>(program, channel, ...args)
     const { projectHtmlPath } = await ask('SET_SYS_SETTING', await ask('GET_SYS_SETTING'))
     const working = path.dirname(projectHtmlPath)
     const book = await writeBook(working)

@@ -8,8 +8,8 @@ import path from 'node:path'
 import { build } from 'esbuild'
 import type { BookConfigProto } from '../../src/share/book/BookConfigProto.ts'
 import type { HostServices } from '../../src/share/bridge/hostServices.ts'
-import type { ReturnData } from '../../src/share/misc/returnData.ts'
 import type { ConvertProgressInfo, ConvertTaskRequest } from '../../src/share/moduleTypes/convert.ts'
+import { askMain } from '../../tests/harness/askMain.ts'
 import { startProgram } from '../../tests/harness/program.ts'
 import { until } from '../../tests/harness/until.ts'
 import { openBrowser } from '../../tests/viewer/reader.ts'
@@ -68,18 +68,6 @@ async function printAlmanac(pdf: string) {
 execFileSync(process.execPath, [path.join(root, 'utils/build/ensure.ts')], { stdio: 'inherit' })
 const program = await startProgram()
 try {
-  const ask = <Data>(channel: string, ...args: unknown[]) =>
-    program.page.evaluate(
-      async (channel, args) => {
-        const { hostChannels } = window as unknown as HostServices
-        const reply = await hostChannels.request<ReturnData<Data>>(channel as 'SAVE_VDPK', ...args)
-        if (reply.status !== 1) throw new Error(reply.msg)
-        return reply.data
-      },
-      channel,
-      args
-    ) as Promise<Data>
-
   const pdf = path.join(program.home, 'almanac.pdf')
   await printAlmanac(pdf)
 
@@ -98,19 +86,24 @@ try {
     type: 'single',
     convertOpts: { book: await newBook(), pdfs: [pdf], isReimport: false, isInsert: false, convertOpts }
   } as ConvertTaskRequest
-  const { taskId } = await ask<{ taskId: string }>('CONVERT_BEFORE', request)
+  const { taskId } = await askMain<{ taskId: string }>(program, 'CONVERT_BEFORE', request)
   await program.page.evaluate((taskId) => {
     ;(window as unknown as HostServices).hostChannels.send('CONVERT_START', taskId)
   }, taskId)
   const { errMsg, data } = await until('the converted book', async () => {
-    const info = await ask<ConvertProgressInfo>('CONVERT_GET_PROGRESS', taskId)
+    const info = await askMain<ConvertProgressInfo>(program, 'CONVERT_GET_PROGRESS', taskId)
     return ['success', 'fail', 'cancel'].includes(info.status) && info
   })
   if (!data) throw new Error(errMsg)
 
   Object.assign(data.config.bookConfig, LOOK)
   await mkdir(path.dirname(demo), { recursive: true })
-  await ask('SAVE_VDPK', { book: data.config, savePath: demo, srcDir: data.outputDir, hasPsw: false })
+  await askMain(program, 'SAVE_VDPK', {
+    book: data.config,
+    savePath: demo,
+    srcDir: data.outputDir,
+    hasPsw: false
+  })
   console.log(`Made ${path.relative(root, demo)}.`)
 } finally {
   await program.stop()

@@ -53,7 +53,7 @@ test.each([
       [10, 12, 3, '1+']
     ]
   ],
-  ['5:Part 2: Methods;', [[5, 5, 0, 'Part 2: Methods']]],
+  ['5:Chapter 2: Methods;', [[5, 5, 0, 'Chapter 2: Methods']]],
   [
     '3-7:P{N+10}x;4:{r+3}',
     [

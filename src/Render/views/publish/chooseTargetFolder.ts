@@ -1,0 +1,15 @@
+import { renderResourcePath } from '@share/paths/renderResourcePath'
+import { showOpenWindow } from '../../commonUtils/fileDialogs'
+import { path } from '../../commonUtils/hostServices'
+import { i18n } from '../../commonUtils/lang/i18n'
+
+/** Asks for the folder of a publication; undefined when none is chosen. */
+export async function chooseTargetFolder(defaultPath: string): Promise<string | undefined> {
+  const [folder] = await showOpenWindow({
+    title: i18n.t('fileLoad.choose'),
+    defaultPath,
+    properties: ['openDirectory']
+  })
+  // A book's files would litter the desktop, so a folder on it takes them.
+  return folder === renderResourcePath.DESKTOP_PATH ? path.join(folder, 'flipbook') : folder
+}
