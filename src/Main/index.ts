@@ -24,7 +24,7 @@ app.onAllWindowsClosed((byCrash) => {
 if (APP_IS_DARWIN) app.onActivate(restoreMacWindows)
 process.on('uncaughtException', (error) => logger.error('uncaughtException', error))
 
-const preFilePath = APP_IS_WINDOWS ? (app.args[0] ?? '') : ''
+const preFilePath = APP_IS_WINDOWS && !APP_IS_DEV ? (app.args[0] ?? '') : ''
 logger.info(`launch App argv: ${process.argv} & preFilePath: ${preFilePath}`)
 
 createWindow(app, preFilePath).catch((error: Error) => fail(`The main window did not open: ${error.message}`))

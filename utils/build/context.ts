@@ -8,7 +8,10 @@ export interface BuildContext {
   root: string
   edition: EditionWord
   salt: Salt
-  /** `dist/<edition>`: the runtime under the program's name, `app/` with the program, `resources/resources/` beside it. */
+  /**
+   * `dist/<edition>`, or `dist/dev` for development runs: the runtime under the program's name, `app/` with the program,
+   * `resources/resources/` beside it.
+   */
   outDir: string
   appDir: string
   /** What the program ships besides its own code. */
@@ -17,10 +20,10 @@ export interface BuildContext {
   define: Record<string, string>
 }
 
-export function buildContext(edition: EditionWord, root: string): BuildContext {
+export function buildContext(edition: EditionWord, root: string, isDev = false): BuildContext {
   const isMac = process.platform === 'darwin'
   const salt: Salt = isMac ? `${edition}Mac` : edition
-  const outDir = path.join(root, 'dist', edition)
+  const outDir = path.join(root, 'dist', isDev ? 'dev' : edition)
   return {
     root,
     edition,
@@ -32,7 +35,7 @@ export function buildContext(edition: EditionWord, root: string): BuildContext {
       APP_SALT: JSON.stringify(salt),
       APP_IS_WINDOWS: String(!isMac),
       APP_IS_DARWIN: String(isMac),
-      APP_IS_DEV: 'false',
+      APP_IS_DEV: String(isDev),
       APP_PACKAGE_NAME: JSON.stringify(packageName(salt)),
       APP_VERSION: JSON.stringify(PRODUCT_DIFF_VERSION[salt]),
       APP_BOOK_KEY: JSON.stringify(BOOK_KEY),

@@ -28,17 +28,25 @@ export async function createWindow(app: ShellApp, launchFile: string) {
   window.onNewWindow(openOutside)
   initBeforeShowWindow(app, window)
 
-  const page = pathToFileURL(path.join(app.folder, 'Render/index.html')).href
-  logger.info('createWindow')
+  const builtPage = pathToFileURL(path.join(app.folder, 'Render/index.html')).href
+  const page = (APP_IS_DEV && process.env.FOLIONIX_PAGE_SERVER) || builtPage
+  logger.info('createWindow', APP_IS_DEV, page)
   try {
     await window.load(page)
   } catch (error) {
     logger.info('fail to load file', error)
     return
+  } finally {
+    if (APP_IS_DEV) await openDevTools(window)
   }
   await notifyLaunchFile(window, launchFile)
   if (isMaximize) window.maximize()
   else window.restore()
+}
+
+async function openDevTools(window: ShellWindow) {
+  await window.toggleDevTools()
+  await window.send(SendMsgTypes.APP_IS_OPEN_DEV_TOOLS, { isOpen: true })
 }
 
 /** The preferred folders come first: all the others look for theirs there. */

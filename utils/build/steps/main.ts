@@ -10,6 +10,8 @@ export async function buildMain({ root, appDir, define, salt }: BuildContext) {
   const common = {
     bundle: true,
     define,
+    // Leaves out what only development runs do.
+    minifySyntax: true,
     tsconfig: path.join(root, 'tsconfig.json'),
     logLevel: 'warning'
   } as const

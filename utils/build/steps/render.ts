@@ -1,21 +1,28 @@
 import path from 'node:path'
 import vue from '@vitejs/plugin-vue'
-import { build } from 'vite'
+import { build, type InlineConfig } from 'vite'
 import type { BuildContext } from '../context.ts'
 
+const pagesFolder = (root: string) => path.join(root, 'src/Render')
+
+/** What the build and the page server of a development run have in common. */
+export const pagesConfig = ({ root, define }: BuildContext): InlineConfig => ({
+  configFile: false,
+  logLevel: 'warn',
+  root: pagesFolder(root),
+  define,
+  plugins: [vue()],
+  resolve: { alias: { '@share': path.join(root, 'src/share') } }
+})
+
 /** The pages of the main window and the editor window. They load from local files, so addresses are relative. */
-export async function buildRender({ root, appDir, define }: BuildContext) {
-  const pages = path.join(root, 'src/Render')
+export async function buildRender(context: BuildContext) {
+  const pages = pagesFolder(context.root)
   await build({
-    configFile: false,
-    logLevel: 'warn',
-    root: pages,
+    ...pagesConfig(context),
     base: './',
-    define,
-    plugins: [vue()],
-    resolve: { alias: { '@share': path.join(root, 'src/share') } },
     build: {
-      outDir: path.join(appDir, 'Render'),
+      outDir: path.join(context.appDir, 'Render'),
       emptyOutDir: true,
       target: 'chrome120',
       chunkSizeWarningLimit: 4000,

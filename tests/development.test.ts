@@ -1,0 +1,50 @@
+import { spawn } from 'node:child_process'
+import { globSync, mkdtempSync, readFileSync, readdirSync, rmSync } from 'node:fs'
+import os from 'node:os'
+import path from 'node:path'
+import { connect } from 'puppeteer-core'
+import { expect, onTestFinished, test } from 'vitest'
+import { LONGEST_WAIT, until } from './harness/until'
+
+/** Vue leaves the page's state where its own developer tools find it. */
+interface AppElement extends Element {
+  __vue_app__: {
+    config: { globalProperties: { $pinia: { state: { value: { Main: { isShowDevTools: boolean } } } } } }
+  }
+}
+
+test('a development run shows the pages of its page server, with developer tools', async () => {
+  const folder = mkdtempSync(path.join(os.tmpdir(), 'folionix-'))
+  onTestFinished(() => rmSync(folder, { recursive: true, force: true }))
+  const run = spawn(process.execPath, [path.resolve('utils/dev.ts')], {
+    env: { PATH: process.env.PATH, HOME: folder, TMPDIR: folder, FOLIONIX_DEBUG_PORT: '0' },
+    stdio: ['ignore', 'ignore', 'inherit']
+  })
+  const ended = new Promise((resolve) => run.on('close', resolve))
+  try {
+    const port = await until('the browser', () => {
+      if (run.exitCode !== null) throw new Error(`The run ended with ${run.exitCode}.`)
+      const [file] = globSync(path.join(folder, '*/Folionix/browser/DevToolsActivePort'))
+      return file && readFileSync(file, 'utf8').split('\n')[0]
+    })
+    const browser = await connect({ browserURL: `http://127.0.0.1:${port}`, defaultViewport: null })
+    const page = await until('the page', async () =>
+      (await browser.pages()).find((page) => page.url().startsWith('http://localhost:'))
+    )
+    await page.waitForSelector('text/New Project', { timeout: LONGEST_WAIT })
+    await until('the developer tools', () =>
+      browser.targets().some((target) => target.url().startsWith('devtools:'))
+    )
+    await until('the page to hear of them', () =>
+      page.$eval('#app', (app) => {
+        const { $pinia } = (app as AppElement).__vue_app__.config.globalProperties
+        return $pinia.state.value.Main.isShowDevTools
+      })
+    )
+    await browser.disconnect()
+  } finally {
+    run.kill('SIGTERM')
+    await ended
+  }
+  expect(readdirSync(folder).filter((name) => name.startsWith('folionix-dev-'))).toEqual([])
+})

@@ -1,0 +1,36 @@
+import { mkdir, rm } from 'node:fs/promises'
+import path from 'node:path'
+import type { BuildContext } from './context.ts'
+import { buildMain } from './steps/main.ts'
+import { nameProject } from './steps/manifest.ts'
+import { buildRender } from './steps/render.ts'
+import { packSkins } from './steps/skins.ts'
+import { buildTools } from './steps/tools.ts'
+import { buildViewer } from './steps/viewer.ts'
+import { copyResources } from './steps/resources.ts'
+import { layOutRuntime } from './steps/runtime.ts'
+import { removeStamp, sourceStamp, writeStamp } from './stamp.ts'
+
+/** Lays the whole program out in the context's folder. */
+export async function buildEdition(context: BuildContext) {
+  const started = performance.now()
+  const stamp = sourceStamp(context.root)
+  // A build that is broken off must not count as done.
+  await removeStamp(context.outDir)
+  await rm(context.appDir, { recursive: true, force: true })
+  await rm(context.resourcesDir, { recursive: true, force: true })
+  await mkdir(context.appDir, { recursive: true })
+  await copyResources(context)
+  await Promise.all([
+    nameProject(context),
+    layOutRuntime(context),
+    buildMain(context),
+    buildRender(context),
+    buildViewer(context),
+    packSkins(context),
+    buildTools(context)
+  ])
+  await writeStamp(context.outDir, stamp)
+  const seconds = ((performance.now() - started) / 1000).toFixed(1)
+  console.log(`Built ${path.relative(context.root, context.outDir)} in ${seconds} s.`)
+}
