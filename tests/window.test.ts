@@ -98,13 +98,16 @@ test('keeps its page, opens other addresses outside, and knows the places of dro
     window.addEventListener('dragover', (event) => event.preventDefault())
     window.addEventListener('drop', (event) => {
       event.preventDefault()
-      document.title = hostFileApi.getFilePath(event.dataTransfer!.files[0]).path
+      document.body.dataset.dropped = hostFileApi.getFilePath(event.dataTransfer!.files[0]).path
     })
   })
   const session = await page.createCDPSession()
   const data = { items: [], files: [file], dragOperationsMask: 1 }
-  for (const type of ['dragEnter', 'dragOver', 'drop'] as const) {
-    await session.send('Input.dispatchDragEvent', { type, x: 400, y: 300, data })
-  }
-  await until('the place of the dropped file', async () => (await page.title()) === file)
+  // Again until it is taken: a page that is still drawing itself may let a drop pass.
+  await until('the place of the dropped file', async () => {
+    for (const type of ['dragEnter', 'dragOver', 'drop'] as const) {
+      await session.send('Input.dispatchDragEvent', { type, x: 400, y: 300, data })
+    }
+    return (await page.evaluate(() => document.body.dataset.dropped)) === file
+  })
 })

@@ -32,12 +32,13 @@ async function hold<E extends Event>(
   if (released.has(event) || !list?.length) return
   event.preventDefault()
   event.stopImmediatePropagation()
-  const { target } = event
+  const route = event.composedPath()
   const files = [...list]
   const copy = again(event, files)
   released.add(copy)
   await learnPlaces(files)
-  target?.dispatchEvent(copy)
+  // The page may have drawn itself anew meanwhile, without the element that was hit.
+  route.find((place) => !(place instanceof Node) || place.isConnected)?.dispatchEvent(copy)
 }
 
 let last: Promise<unknown> = Promise.resolve()
