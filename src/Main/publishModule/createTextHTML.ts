@@ -3,6 +3,7 @@ import path from 'node:path'
 import type { BookConfigProto } from '@share/book/BookConfigProto'
 import { firstProtectedPage } from '@share/book/PasswordClass'
 import { searchTextFile } from '@share/book/searchTexts'
+import { DEFAULT_HTML_FILENAME } from '@share/moduleTypes/publish'
 import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors'
 import { escapeMarkup } from '@share/tools/escapeMarkup'
 import type { ProjectDirectory } from '../bookSkeleton'
@@ -11,7 +12,6 @@ import { logger } from '../logger'
 import { limit } from '../utils'
 
 const TEMPLATE = 'basic-html.html'
-const DEFAULT_PAGE_FILE = 'index.html'
 
 /** One limit for all callers: five pages at a time. */
 const limiter = limit(5)
@@ -23,7 +23,7 @@ const limiter = limit(5)
 export async function createTextHTML(
   { book }: { book: BookConfigProto },
   output: ProjectDirectory,
-  pageFileName = DEFAULT_PAGE_FILE
+  pageFileName = `${DEFAULT_HTML_FILENAME}.html`
 ) {
   const source = path.join(PUBLIC_PATH, 'staticResource/basic-html')
   const target = path.join(output.FILES_DIR, 'basic-html')

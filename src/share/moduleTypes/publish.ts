@@ -33,12 +33,11 @@ export interface PublishProgressInfo {
 export const DEFAULT_HTML_FILENAME = 'index'
 
 /** Options of an HTML publication; a panel remembers them whole. */
-export class Book2HTMLOptsClass implements PublishOutputInfo {
+export class HtmlOptions {
   /** The user chose the page file's name and title; in a batch they may come from each PDF instead. */
   customHTMLFilename = true
   customHTMLTitle = true
   wholePath = ''
-  configData = new BookConfigProto()
   /** Without extension. */
   filename = DEFAULT_HTML_FILENAME
   htmlTitle = ''
@@ -50,6 +49,7 @@ export class Book2HTMLOptsClass implements PublishOutputInfo {
   /** Search engines may index the book. */
   isAllowSearch = true
   disableCaching = false
+  /** These two are only kept with the options; nothing acts on them. */
   isRecreateImg = false
   isToCd = false
   isOutputZip = false
@@ -62,4 +62,8 @@ export class Book2HTMLOptsClass implements PublishOutputInfo {
   constructor({ htmlTitle = '' }: { htmlTitle?: string } = {}) {
     this.htmlTitle = htmlTitle
   }
+}
+
+export class Book2HTMLOptsClass extends HtmlOptions implements PublishOutputInfo {
+  configData = new BookConfigProto()
 }

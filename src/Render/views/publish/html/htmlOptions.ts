@@ -1,33 +1,16 @@
 import { getPathSuffix } from '@share/misc/pathNames'
-import { DEFAULT_HTML_FILENAME, type Book2HTMLOptsClass } from '@share/moduleTypes/publish'
+import { HtmlOptions } from '@share/moduleTypes/publish'
 import { renderResourcePath } from '@share/paths/renderResourcePath'
 import { showOpenWindow } from '../../../commonUtils/fileDialogs'
 import { fs } from '../../../commonUtils/hostServices'
 import { i18n } from '../../../commonUtils/lang/i18n'
 import { getPublishFileName } from '../../../commonUtils/output/fileNames'
 
-/** What the panel shows and remembers: everything but the book. */
-export type HtmlPublishParams = Omit<Book2HTMLOptsClass, 'configData'>
 /** A record stored earlier may lack what was added since. */
-export type StoredHtmlOptions = Partial<HtmlPublishParams>
+export type StoredHtmlOptions = Partial<HtmlOptions>
 
-/** Two of these fields, `isToCd` and `isRecreateImg`, are only kept with the options; nothing acts on them. */
-export const defaultHtmlOptions = (isBatch: boolean): HtmlPublishParams => ({
-  isLowercase: false,
-  type: 'html',
-  wholePath: '',
-  savePath: '',
-  filename: DEFAULT_HTML_FILENAME,
-  htmlTitle: getPublishFileName(),
-  htmlKeywords: '',
-  htmlDesc: '',
-  htmlJs: '',
-  isCreateHtmlText: true,
-  isRecreateImg: false,
-  isOutputZip: false,
-  isToCd: false,
-  isAllowSearch: true,
-  disableCaching: false,
+export const defaultHtmlOptions = (isBatch: boolean): HtmlOptions => ({
+  ...new HtmlOptions({ htmlTitle: getPublishFileName() }),
   htmlIcon: renderResourcePath.DEFAULT_HTML_ICON,
   customHTMLTitle: !isBatch,
   customHTMLFilename: !isBatch
