@@ -4,7 +4,7 @@ import globals from 'globals'
 import ts from 'typescript-eslint'
 
 /** Who may import whom: everybody may import `share`; see `room` for what else. */
-const ROOMS = ['shell', 'bridge', 'Main', 'Render', 'viewer', 'pageEditor', 'tools']
+const ROOMS = ['shell', 'bridge', 'Main', 'Render', 'viewer', 'pageEditor', 'tools', 'service']
 
 const room = (name, mayImport = []) => {
   const closed = ROOMS.filter((other) => other !== name && !mayImport.includes(other))
@@ -36,6 +36,14 @@ export default ts.config(
     rules: {
       // Types are checked by the compiler, which knows them.
       'no-undef': 'off',
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector:
+            ':matches(ImportDeclaration, ImportExpression, ExportAllDeclaration, ExportNamedDeclaration) > Literal.source[value=/^(\\.|@(share|render)\\W)/]:not([value=/\\.\\w+(\\?\\w+)?$/])',
+          message: 'An import names its file with the ending, as Node.js needs it.'
+        }
+      ],
       'vue/multi-word-component-names': 'off',
       'vue/require-default-prop': 'off'
     }
@@ -48,5 +56,6 @@ export default ts.config(
   room('viewer'),
   room('pageEditor'),
   room('tools'),
+  room('service'),
   prettier
 )

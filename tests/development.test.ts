@@ -4,7 +4,7 @@ import os from 'node:os'
 import path from 'node:path'
 import { connect } from 'puppeteer-core'
 import { expect, onTestFinished, test } from 'vitest'
-import { LONGEST_WAIT, until } from './harness/until'
+import { LONGEST_WAIT, until } from './harness/until.ts'
 
 /** Vue leaves the page's state where its own developer tools find it. */
 interface AppElement extends Element {

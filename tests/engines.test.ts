@@ -4,16 +4,16 @@ import path from 'node:path'
 import { finished } from 'node:stream/promises'
 import PDFDocument from 'pdfkit'
 import { beforeAll, expect, test, vi } from 'vitest'
-import { BookConfigProto } from '@share/book/BookConfigProto'
-import { ConvertEngine, PDFConvertOpts } from '@share/book/convertOptions'
-import { addGSListener } from '../src/Main/convertModule'
-import { SingleFileTask } from '../src/Main/convertModule/singleFileTask'
-import { FOLDER_PATH } from '../src/Main/filePath'
-import { testChannels } from '../src/Main/testing/channels'
-import { useScratchFolders } from '../src/Main/testing/systemFolders'
+import { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import { ConvertEngine, PDFConvertOpts } from '@share/book/convertOptions.ts'
+import { addGSListener } from '../src/Main/convertModule/index.ts'
+import { SingleFileTask } from '../src/Main/convertModule/singleFileTask.ts'
+import { FOLDER_PATH } from '../src/Main/filePath/index.ts'
+import { testChannels } from '../src/Main/testing/channels.ts'
+import { useScratchFolders } from '../src/Main/testing/systemFolders.ts'
 
 // The converter programs and the viewer as they were built.
-vi.mock('../src/Main/filePath', async (original) => ({
+vi.mock('../src/Main/filePath/index.ts', async (original) => ({
   ...(await original<object>()),
   PUBLIC_PATH: path.resolve(import.meta.dirname, '../dist/base/resources/resources')
 }))

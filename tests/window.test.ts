@@ -1,9 +1,9 @@
 import { existsSync, mkdirSync, readdirSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { afterEach, expect, test } from 'vitest'
-import type { HostServices } from '../src/share/bridge/hostServices'
-import { startProgram, type Program, type StartOptions } from './harness/program'
-import { until } from './harness/until'
+import type { HostServices } from '../src/share/bridge/hostServices.ts'
+import { startProgram, type Program, type StartOptions } from './harness/program.ts'
+import { until } from './harness/until.ts'
 
 declare const hostChannels: HostServices['hostChannels']
 declare const hostFileApi: HostServices['hostFileApi']

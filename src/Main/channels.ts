@@ -1,4 +1,4 @@
-import type { Channel } from '@share/communicationTypes/messageTypes'
+import type { Channel } from '@share/communicationTypes/messageTypes.ts'
 
 /** How a module answers the windows: the shell's channels, held to the names that both sides know. */
 export interface Channels {

@@ -1,9 +1,9 @@
 import path from 'node:path'
-import { ShellApp } from '../shell'
-import { loadNativeModules } from './add-on'
-import { FILE_PATH, useOwnTempFolder, useSystemFolders } from './filePath'
-import { Log, logger } from './logger'
-import { createWindow, restoreMacWindows } from './window'
+import { ShellApp } from '../shell/index.ts'
+import { loadNativeModules } from './add-on/index.ts'
+import { FILE_PATH, useOwnTempFolder, useSystemFolders } from './filePath/index.ts'
+import { Log, logger } from './logger/index.ts'
+import { createWindow, restoreMacWindows } from './window/index.ts'
 
 const app = new ShellApp(path.resolve(import.meta.dirname, '..'))
 useSystemFolders(app.folders)

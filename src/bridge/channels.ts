@@ -1,5 +1,5 @@
-import type { HostChannels } from '@share/bridge/hostServices'
-import { ask, onNotification, tell } from './host'
+import type { HostChannels } from '@share/bridge/hostServices.ts'
+import { ask, onNotification, tell } from './host.ts'
 
 type Callback = (event: unknown, payload: never) => void
 

@@ -1,5 +1,5 @@
-import type { HostFileSystem, HostFileTests } from '@share/bridge/hostServices'
-import { ask, askBlocking } from './host'
+import type { HostFileSystem, HostFileTests } from '@share/bridge/hostServices.ts'
+import { ask, askBlocking } from './host.ts'
 
 const waits =
   (operation: string) =>

@@ -8,7 +8,7 @@ import {
   type HostChannel,
   type Outcome,
   type ToHost
-} from '@share/bridge/wire'
+} from '@share/bridge/wire.ts'
 
 /** Written around this script by the shell. */
 declare const HOST_SECRET: string

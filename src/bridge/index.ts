@@ -1,12 +1,12 @@
 /** Runs before every page of the program and publishes the host's services into its top frame. */
 import path from 'path-browserify'
-import type { HostServices } from '@share/bridge/hostServices'
-import { dropBrowserHabits } from './browserHabits'
-import { hostChannels } from './channels'
-import { fileTests, files } from './files'
-import { ask, tell } from './host'
-import { drawWindowFrame } from './windowFrame'
-import { getFilePath, watchPickedFiles } from './pickedFiles'
+import type { HostServices } from '@share/bridge/hostServices.ts'
+import { dropBrowserHabits } from './browserHabits.ts'
+import { hostChannels } from './channels.ts'
+import { fileTests, files } from './files.ts'
+import { ask, tell } from './host.ts'
+import { drawWindowFrame } from './windowFrame.ts'
+import { getFilePath, watchPickedFiles } from './pickedFiles.ts'
 
 const services: HostServices = {
   hostChannels,

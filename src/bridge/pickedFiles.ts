@@ -1,4 +1,4 @@
-import { ask } from './host'
+import { ask } from './host.ts'
 
 /**
  * The browser tells a file's real place to the host only, and only while the page waits. So an event that brings

@@ -2,7 +2,7 @@
  * Does the work of the frame that the window hasn't: the page's title bar (the CSS property app-region says where it
  * is) moves the window, and its edges resize it.
  */
-import { ask, tell } from './host'
+import { ask, tell } from './host.ts'
 
 const EDGE = 5
 /** A hand that clicks may move this far. */

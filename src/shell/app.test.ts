@@ -7,8 +7,8 @@ import { pathToFileURL } from 'node:url'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { build } from 'esbuild'
 import { startVirtualDisplay } from '../../utils/virtualDisplay.mjs'
-import { ShellApp } from './app'
-import type { ShellWindow } from './window'
+import { ShellApp } from './app.ts'
+import type { ShellWindow } from './window.ts'
 
 const home = mkdtempSync(path.join(os.tmpdir(), 'shell-'))
 const bridge = path.join(home, 'bridge.js')

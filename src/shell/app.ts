@@ -1,17 +1,17 @@
 /** The program as the desktop sees it. `Main` gets everything it needs of the desktop here. */
 import { readFileSync } from 'node:fs'
 import path from 'node:path'
-import { Browser } from './browser'
-import { Channels } from './channels'
-import { openExternal, openPath } from './desktop'
-import { fileOperations, type FileOperation } from './fileOperations'
-import { RequestRules } from './requests'
-import { lockSingleInstance } from './singleInstance'
-import { OffscreenBrowser } from './offscreen'
-import { Secrets } from './secrets'
-import { SystemFolders } from './systemFolders'
-import type { Edges, Point } from './windowDrag'
-import { ShellWindow, type WindowOptions } from './window'
+import { Browser } from './browser.ts'
+import { Channels } from './channels.ts'
+import { openExternal, openPath } from './desktop.ts'
+import { fileOperations, type FileOperation } from './fileOperations.ts'
+import { RequestRules } from './requests.ts'
+import { lockSingleInstance } from './singleInstance.ts'
+import { OffscreenBrowser } from './offscreen.ts'
+import { Secrets } from './secrets.ts'
+import { SystemFolders } from './systemFolders.ts'
+import type { Edges, Point } from './windowDrag.ts'
+import { ShellWindow, type WindowOptions } from './window.ts'
 
 const DEFAULT_SIZE = { width: 1200, height: 800 }
 

@@ -2,8 +2,8 @@
 import { readlinkSync, rmSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
-import { launchBrowser } from './launch'
-import type { Protocol, Session } from './protocol'
+import { launchBrowser } from './launch.ts'
+import type { Protocol, Session } from './protocol.ts'
 
 export interface BrowserPage {
   /** A part of the window's class, no other window's. */

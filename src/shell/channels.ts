@@ -1,6 +1,6 @@
 /** Messages from the pages: requests, which have exactly one handler each, and one-way messages. */
-import type { Outcome } from '@share/bridge/wire'
-import type { ShellWindow } from './window'
+import type { Outcome } from '@share/bridge/wire.ts'
+import type { ShellWindow } from './window.ts'
 
 /** Each channel knows its own arguments; here they only pass through. */
 type Handler = (from: ShellWindow, ...args: never[]) => unknown

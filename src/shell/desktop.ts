@@ -2,7 +2,7 @@
 import { spawn } from 'node:child_process'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
-import { SAFE_SCHEMES } from '@share/misc/addresses'
+import { SAFE_SCHEMES } from '@share/misc/addresses.ts'
 
 const OPENER = process.platform === 'darwin' ? 'open' : 'xdg-open'
 

@@ -3,8 +3,8 @@ import { spawn } from 'node:child_process'
 import { existsSync, statSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
-import type { FileDialogOptions } from '@share/moduleTypes/fileDialog'
-import type { ShellWindow } from './window'
+import type { FileDialogOptions } from '@share/moduleTypes/fileDialog.ts'
+import type { ShellWindow } from './window.ts'
 
 export interface MessageOptions {
   type?: 'none' | 'info' | 'error' | 'question' | 'warning'

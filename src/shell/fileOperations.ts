@@ -2,7 +2,7 @@
 import { constants } from 'node:fs'
 import { access, copyFile, cp, mkdir, open, readFile, readdir, rm, stat, writeFile } from 'node:fs/promises'
 import path from 'node:path'
-import type { FileStatus } from '@share/bridge/hostServices'
+import type { FileStatus } from '@share/bridge/hostServices.ts'
 
 type Content = string | Uint8Array
 

@@ -2,8 +2,8 @@ import { spawn } from 'node:child_process'
 import { mkdirSync } from 'node:fs'
 import type { Duplex } from 'node:stream'
 import { BROWSERS } from './browsers.mjs'
-import { findProgram } from './executable'
-import { Protocol } from './protocol'
+import { findProgram } from './executable.ts'
+import { Protocol } from './protocol.ts'
 
 const FLAGS = [
   '--allow-file-access-from-files',

@@ -2,11 +2,11 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
-import { launchBrowser } from './launch'
-import { navigate, takePicture } from './pageCommands'
-import type { Protocol, Session } from './protocol'
-import type { RequestRules } from './requests'
-import type { Rect } from './window'
+import { launchBrowser } from './launch.ts'
+import { navigate, takePicture } from './pageCommands.ts'
+import type { Protocol, Session } from './protocol.ts'
+import type { RequestRules } from './requests.ts'
+import type { Rect } from './window.ts'
 
 /** A browser of its own, which runs while such a page is open. */
 export class OffscreenBrowser {

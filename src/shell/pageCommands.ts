@@ -1,6 +1,6 @@
 /** What visible and hidden pages are told in the same way. */
-import type { Session } from './protocol'
-import type { Rect } from './window'
+import type { Session } from './protocol.ts'
+import type { Rect } from './window.ts'
 
 /** Resolves when the page's answer has come; the page itself loads on. */
 export async function navigate(page: Session, address: string) {

@@ -1,6 +1,6 @@
 /** Keeps a window on its own page, and tells closing the window from leaving the page: the browser asks the same way. */
-import { navigate } from './pageCommands'
-import type { Session } from './protocol'
+import { navigate } from './pageCommands.ts'
+import type { Session } from './protocol.ts'
 
 export class PageGuard {
   /** The only page that the window shows. */

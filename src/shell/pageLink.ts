@@ -1,10 +1,10 @@
 /** Messages between a window's page and the channels. */
 import { randomUUID } from 'node:crypto'
 import { readFile } from 'node:fs/promises'
-import { HOST_TO_PAGE, PAGE_TO_HOST, decode, encode, type FromHost, type ToHost } from '@share/bridge/wire'
-import type { Channels } from './channels'
-import type { Session } from './protocol'
-import type { ShellWindow } from './window'
+import { HOST_TO_PAGE, PAGE_TO_HOST, decode, encode, type FromHost, type ToHost } from '@share/bridge/wire.ts'
+import type { Channels } from './channels.ts'
+import type { Session } from './protocol.ts'
+import type { ShellWindow } from './window.ts'
 
 export class PageLink {
   private readonly secret = randomUUID()

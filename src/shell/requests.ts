@@ -2,8 +2,8 @@
 import { existsSync } from 'node:fs'
 import { pathToFileURL } from 'node:url'
 import type { Protocol as DevTools } from 'devtools-protocol'
-import { LoopbackServer, type EndpointHandler } from './loopbackServer'
-import type { Session } from './protocol'
+import { LoopbackServer, type EndpointHandler } from './loopbackServer.ts'
+import type { Session } from './protocol.ts'
 
 type Paused = DevTools.Fetch.RequestPausedEvent
 

@@ -2,7 +2,7 @@ import { existsSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync 
 import os from 'node:os'
 import path from 'node:path'
 import { afterAll, expect, test, vi } from 'vitest'
-import { Secrets } from './secrets'
+import { Secrets } from './secrets.ts'
 
 const folder = mkdtempSync(path.join(os.tmpdir(), 'secrets-'))
 vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', '')

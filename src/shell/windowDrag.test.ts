@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { dragged, type Edges } from './windowDrag'
+import { dragged, type Edges } from './windowDrag.ts'
 
 const from = { x: 100, y: 50, width: 1000, height: 700 }
 

@@ -1,5 +1,5 @@
 /** Moves or resizes a frameless window with the pointer. */
-import type { Rect, ShellWindow } from './window'
+import type { Rect, ShellWindow } from './window.ts'
 
 export interface Point {
   x: number

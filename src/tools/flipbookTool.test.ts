@@ -2,7 +2,7 @@ import { spawnSync } from 'node:child_process'
 import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
-import { decodeConfig } from '@share/codec/configCodec'
+import { decodeConfig } from '@share/codec/configCodec.ts'
 import { buildSync } from 'esbuild'
 import { afterAll, expect, test } from 'vitest'
 

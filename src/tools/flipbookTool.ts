@@ -1,6 +1,6 @@
 #!/usr/bin/env node
 import { readFileSync, writeFileSync } from 'node:fs'
-import { decodeConfig, encodeConfig } from '@share/codec/configCodec'
+import { decodeConfig, encodeConfig } from '@share/codec/configCodec.ts'
 
 const USAGE = `flipbook_tool_x64 enc_cfg <record.json> <encoded.txt>
 flipbook_tool_x64 dec_cfg <encoded.txt> <record.json>`

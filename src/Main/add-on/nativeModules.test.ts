@@ -2,8 +2,8 @@ import { mkdirSync } from 'node:fs'
 import path from 'node:path'
 import { buildSync } from 'esbuild'
 import { expect, test } from 'vitest'
-import { useScratchFolders } from '../testing/systemFolders'
-import { diskPlugin, fontPlugin, loadNativeModules } from '.'
+import { useScratchFolders } from '../testing/systemFolders.ts'
+import { diskPlugin, fontPlugin, loadNativeModules } from './index.ts'
 
 const root = useScratchFolders()
 

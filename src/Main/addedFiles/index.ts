@@ -1,7 +1,7 @@
-import { ErrorReturnData, ReturnData } from '@share/misc/returnData'
-import type { Channels } from '../channels'
-import { checkFile } from '../utils'
-import { storeFile } from './storeFile'
+import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
+import type { Channels } from '../channels.ts'
+import { checkFile } from '../utils/index.ts'
+import { storeFile } from './storeFile.ts'
 
 export function addFileListener(channels: Channels) {
   channels.handle('store-file', (_window, request: { filePath: string; isVoice?: boolean }) =>

@@ -2,10 +2,10 @@ import { readFileSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import sharp from 'sharp'
 import { expect, test } from 'vitest'
-import { FOLDER_PATH } from '../filePath'
-import { testChannels } from '../testing/channels'
-import { useScratchFolders } from '../testing/systemFolders'
-import { addFileListener } from '.'
+import { FOLDER_PATH } from '../filePath/index.ts'
+import { testChannels } from '../testing/channels.ts'
+import { useScratchFolders } from '../testing/systemFolders.ts'
+import { addFileListener } from './index.ts'
 
 const root = useScratchFolders()
 const { channels, ask } = testChannels()

@@ -1,9 +1,9 @@
 import { mkdir, stat } from 'node:fs/promises'
 import path from 'node:path'
-import type { StoredFile } from '@share/moduleTypes/storedFile'
-import { RELATIVE_ASSISTANT_DIR, RELATIVE_FILES_EXTFILE_DIR } from '@share/paths/folderNames'
-import { FOLDER_PATH } from '../filePath'
-import { checkFile, fetchFileMd5, FsUtils } from '../utils'
+import type { StoredFile } from '@share/moduleTypes/storedFile.ts'
+import { RELATIVE_ASSISTANT_DIR, RELATIVE_FILES_EXTFILE_DIR } from '@share/paths/folderNames.ts'
+import { FOLDER_PATH } from '../filePath/index.ts'
+import { checkFile, fetchFileMd5, FsUtils } from '../utils/index.ts'
 
 /** Copies a file that the user adds into the working book, under a name made from its content. */
 export async function storeFile(filePath: string, isVoice = false): Promise<StoredFile> {

@@ -1,8 +1,8 @@
-import type { BookConfig } from '@share/book/BookConfig'
-import { getBookOwnerInfo } from '@share/codec/bookOwnerInfo'
-import { decodeConfig, encodeConfig } from '@share/codec/configCodec'
-import { randomText } from '@share/codec/randomText'
-import { bookProductName } from '@share/tools/env'
+import type { BookConfig } from '@share/book/BookConfig.ts'
+import { getBookOwnerInfo } from '@share/codec/bookOwnerInfo.ts'
+import { decodeConfig, encodeConfig } from '@share/codec/configCodec.ts'
+import { randomText } from '@share/codec/randomText.ts'
+import { bookProductName } from '@share/tools/env.ts'
 
 const KEY_LENGTHS = { shortest: 8, longest: 16 }
 

@@ -1,11 +1,11 @@
 import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
-import { BookConfigProto } from '@share/book/BookConfigProto'
+import { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { useScratchFolders } from '../testing/systemFolders'
-import { buildIndex_Html, extraFileName, readConfigJs, startDecode, writeInConfigJs } from '.'
+import { useScratchFolders } from '../testing/systemFolders.ts'
+import { buildIndex_Html, extraFileName, readConfigJs, startDecode, writeInConfigJs } from './index.ts'
 
-vi.mock('../filePath', async (original) => ({
+vi.mock('../filePath/index.ts', async (original) => ({
   ...(await original<object>()),
   PUBLIC_PATH: path.resolve(import.meta.dirname, '../../../resources')
 }))

@@ -1,14 +1,14 @@
 import { copyFile, mkdir, readFile, stat } from 'node:fs/promises'
 import path from 'node:path'
-import { DEAULT_LOADING_BACKGROUND_COLOR } from '@share/book/constants'
-import { RELATIVE_FILES_EXTFILE_DIR } from '@share/paths/folderNames'
-import { editionWord } from '@share/tools/env'
-import { ProjectDirectory } from '../bookSkeleton'
-import { PUBLIC_PATH } from '../filePath'
-import { FsUtils, replaceFile } from '../utils'
-import type { IndexPageOptions } from './indexPageOptions'
-import { fillMarkers } from './pageMarkers'
-import { readConfigJs } from './readConfigJs'
+import { DEAULT_LOADING_BACKGROUND_COLOR } from '@share/book/constants.ts'
+import { RELATIVE_FILES_EXTFILE_DIR } from '@share/paths/folderNames.ts'
+import { editionWord } from '@share/tools/env.ts'
+import { ProjectDirectory } from '../bookSkeleton/index.ts'
+import { PUBLIC_PATH } from '../filePath/index.ts'
+import { FsUtils, replaceFile } from '../utils/index.ts'
+import type { IndexPageOptions } from './indexPageOptions.ts'
+import { fillMarkers } from './pageMarkers.ts'
+import { readConfigJs } from './readConfigJs.ts'
 
 const pageShell = (name: string) => path.join(PUBLIC_PATH, 'staticResource', 'html', name)
 

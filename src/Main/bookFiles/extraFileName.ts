@@ -1,4 +1,4 @@
-import { myBasename } from '@share/misc/pathNames'
+import { myBasename } from '@share/misc/pathNames.ts'
 
 /** The file name in a path or web address. */
 export function extraFileName(url: string, withSuffix = true): string {

@@ -1,7 +1,7 @@
-import { HTML_NOCACHE_META } from '@share/misc/htmlNoCache'
-import { MAKER_SITE, MAKER_STATIC_SITE } from '@share/misc/makerSite'
-import { proTitle } from '@share/tools/env'
-import type { IndexPageOptions } from './indexPageOptions'
+import { HTML_NOCACHE_META } from '@share/misc/htmlNoCache.ts'
+import { MAKER_SITE, MAKER_STATIC_SITE } from '@share/misc/makerSite.ts'
+import { proTitle } from '@share/tools/env.ts'
+import type { IndexPageOptions } from './indexPageOptions.ts'
 
 export interface PageFacts {
   /** Absent for the working book behind the live preview. */

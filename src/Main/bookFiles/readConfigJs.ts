@@ -1,11 +1,11 @@
-import type { BookConfig } from '@share/book/BookConfig'
-import type { BookConfigProto } from '@share/book/BookConfigProto'
-import { ProjectDirectory } from '../bookSkeleton'
-import { FILE_PATH } from '../filePath'
-import { logger } from '../logger'
-import { FsUtils } from '../utils'
-import { startDecode } from './bookConfigText'
-import { readScriptVariables } from './scriptVariables'
+import type { BookConfig } from '@share/book/BookConfig.ts'
+import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import { ProjectDirectory } from '../bookSkeleton/index.ts'
+import { FILE_PATH } from '../filePath/index.ts'
+import { logger } from '../logger/index.ts'
+import { FsUtils } from '../utils/index.ts'
+import { startDecode } from './bookConfigText.ts'
+import { readScriptVariables } from './scriptVariables.ts'
 
 /** A book as config.js holds it: `bookConfig` may still be an encoded text. */
 export type WrittenBook = Omit<BookConfigProto, 'bookConfig'> & { bookConfig: BookConfig | string }

@@ -1,9 +1,9 @@
-import type { BookConfigProto } from '@share/book/BookConfigProto'
-import { BookLoadingConfig } from '@share/book/BookLoadingConfig'
-import { bookProductName } from '@share/tools/env'
-import { logger } from '../logger'
-import { replaceFile } from '../utils'
-import { startEncode } from './bookConfigText'
+import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import { BookLoadingConfig } from '@share/book/BookLoadingConfig.ts'
+import { bookProductName } from '@share/tools/env.ts'
+import { logger } from '../logger/index.ts'
+import { replaceFile } from '../utils/index.ts'
+import { startEncode } from './bookConfigText.ts'
 
 /** In the order in which viewers find them. */
 const BLOCKS = [

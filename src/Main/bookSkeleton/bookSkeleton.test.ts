@@ -1,11 +1,11 @@
 import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { expect, test, vi } from 'vitest'
-import { useScratchFolders } from '../testing/systemFolders'
-import { createTempBook, createTempDir } from '.'
+import { useScratchFolders } from '../testing/systemFolders.ts'
+import { createTempBook, createTempDir } from './index.ts'
 
-vi.mock('../filePath', async (original) => {
-  const { testResources } = await import('../testing/resources')
+vi.mock('../filePath/index.ts', async (original) => {
+  const { testResources } = await import('../testing/resources.ts')
   return { ...(await original<object>()), PUBLIC_PATH: testResources() }
 })
 

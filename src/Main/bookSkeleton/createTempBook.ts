@@ -1,8 +1,8 @@
 import path from 'node:path'
-import { editionWord } from '@share/tools/env'
-import { PUBLIC_PATH } from '../filePath'
-import { createFolderStructure, File, Folder, readDirRecursive } from './folderStructure'
-import { ProjectDirectory } from './ProjectDirectory'
+import { editionWord } from '@share/tools/env.ts'
+import { PUBLIC_PATH } from '../filePath/index.ts'
+import { createFolderStructure, File, Folder, readDirRecursive } from './folderStructure.ts'
+import { ProjectDirectory } from './ProjectDirectory.ts'
 
 const STATIC_RESOURCE = path.join(PUBLIC_PATH, 'staticResource')
 

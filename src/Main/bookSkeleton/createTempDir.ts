@@ -1,9 +1,9 @@
 import { existsSync, readdirSync } from 'node:fs'
 import { mkdir } from 'node:fs/promises'
 import path from 'node:path'
-import { dateTimeText } from '@share/tools/time'
-import { FOLDER_PATH } from '../filePath'
-import { FsUtils } from '../utils'
+import { dateTimeText } from '@share/tools/time.ts'
+import { FOLDER_PATH } from '../filePath/index.ts'
+import { FsUtils } from '../utils/index.ts'
 
 const PREFIX = 'temp-flip-'
 

@@ -1,6 +1,6 @@
 import { readdirSync } from 'node:fs'
 import path from 'node:path'
-import { FsUtils } from '../utils'
+import { FsUtils } from '../utils/index.ts'
 
 export class File {
   readonly type = 'file'

@@ -1,3 +1,3 @@
-export { createTempBook, VIEWER_SCRIPTS } from './createTempBook'
-export { createTempDir, findTempDirs, inTempDir } from './createTempDir'
-export { ProjectDirectory } from './ProjectDirectory'
+export { createTempBook, VIEWER_SCRIPTS } from './createTempBook.ts'
+export { createTempDir, findTempDirs, inTempDir } from './createTempDir.ts'
+export { ProjectDirectory } from './ProjectDirectory.ts'

@@ -1,8 +1,8 @@
 import { mkdir, writeFile } from 'node:fs/promises'
 import path from 'node:path'
-import { ErrorReturnData, ReturnData } from '@share/misc/returnData'
-import type { Rect, ShellWindow } from '../../shell'
-import type { Channels } from '../channels'
+import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
+import type { Rect, ShellWindow } from '../../shell/index.ts'
+import type { Channels } from '../channels.ts'
 
 /** Always takes the main window's picture, whichever window asks. */
 export function addHeaderListener(channels: Channels, window: ShellWindow) {

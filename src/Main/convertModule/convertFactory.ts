@@ -1,8 +1,8 @@
-import type { ConvertProgressInfo } from '@share/moduleTypes/convert'
-import { logger } from '../logger'
-import { TaskList } from '../utils'
-import type { ConvertBase } from './convertBase'
-import { ERROR_CONVERT_MSG, ERROR_CONVERT_STATUS, errorText } from './convertErrors'
+import type { ConvertProgressInfo } from '@share/moduleTypes/convert.ts'
+import { logger } from '../logger/index.ts'
+import { TaskList } from '../utils/index.ts'
+import type { ConvertBase } from './convertBase.ts'
+import { ERROR_CONVERT_MSG, ERROR_CONVERT_STATUS, errorText } from './convertErrors.ts'
 
 /** The conversions that a window has created and not yet released. */
 class ConvertFactory extends TaskList<ConvertBase> {

@@ -1,19 +1,19 @@
 import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
-import { BookConfigProto } from '@share/book/BookConfigProto'
-import { PDFConvertOpts } from '@share/book/convertOptions'
-import { type ConvertProgressInfo, ImageSizeClass } from '@share/moduleTypes/convert'
+import { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import { PDFConvertOpts } from '@share/book/convertOptions.ts'
+import { type ConvertProgressInfo, ImageSizeClass } from '@share/moduleTypes/convert.ts'
 import sharp from 'sharp'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { FOLDER_PATH } from '../filePath'
-import { testChannels } from '../testing/channels'
-import { testResources } from '../testing/resources'
-import { useScratchFolders } from '../testing/systemFolders'
-import { zipFolder } from '../utils'
-import { addConvertListener } from '.'
+import { FOLDER_PATH } from '../filePath/index.ts'
+import { testChannels } from '../testing/channels.ts'
+import { testResources } from '../testing/resources.ts'
+import { useScratchFolders } from '../testing/systemFolders.ts'
+import { zipFolder } from '../utils/index.ts'
+import { addConvertListener } from './index.ts'
 
 const resources = vi.hoisted(() => ({ folder: '' }))
-vi.mock('../filePath', async (original) => ({
+vi.mock('../filePath/index.ts', async (original) => ({
   ...(await original<object>()),
   get PUBLIC_PATH() {
     return (resources.folder ||= testResources())

@@ -1,10 +1,10 @@
 import path from 'node:path'
-import { ErrorReturnData, ReturnData } from '@share/misc/returnData'
-import type { Channels } from '../channels'
-import { PUBLIC_PATH } from '../filePath'
-import { logger } from '../logger'
-import { startProgram } from '../utils'
-import { errorText } from './convertErrors'
+import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
+import type { Channels } from '../channels.ts'
+import { PUBLIC_PATH } from '../filePath/index.ts'
+import { logger } from '../logger/index.ts'
+import { startProgram } from '../utils/index.ts'
+import { errorText } from './convertErrors.ts'
 
 const IS_WINDOWS_HOST = process.platform === 'win32'
 

@@ -1,15 +1,15 @@
 import path from 'node:path'
-import { MessageTypes } from '@share/communicationTypes/messageTypes'
-import { ErrorReturnData, ReturnData } from '@share/misc/returnData'
-import type { ConvertTaskRequest } from '@share/moduleTypes/convert'
-import type { Channels } from '../channels'
-import { FOLDER_PATH } from '../filePath'
-import { fetchFileMd5 } from '../utils'
-import { CONVERT_FACTORY } from './convertFactory'
-import { ImagesTask } from './imagesTask'
-import { SingleFileTask } from './singleFileTask'
+import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
+import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
+import type { ConvertTaskRequest } from '@share/moduleTypes/convert.ts'
+import type { Channels } from '../channels.ts'
+import { FOLDER_PATH } from '../filePath/index.ts'
+import { fetchFileMd5 } from '../utils/index.ts'
+import { CONVERT_FACTORY } from './convertFactory.ts'
+import { ImagesTask } from './imagesTask.ts'
+import { SingleFileTask } from './singleFileTask.ts'
 
-export { addGSListener } from './ghostscript'
+export { addGSListener } from './ghostscript.ts'
 
 export function addConvertListener(channels: Channels, appVersion: string) {
   channels.handle(MessageTypes.CONVERT_BEFORE, async (_window, request: ConvertTaskRequest) => {

@@ -1,11 +1,11 @@
 import { copyFile, writeFile } from 'node:fs/promises'
 import path from 'node:path'
-import { ConvertEngine } from '@share/book/convertOptions'
-import { PDFCallBack } from '@share/moduleTypes/pdfCallBack'
-import { PUBLIC_PATH } from '../filePath'
-import { converterPath, FILE_RUN_ID } from './engines/converterRun'
-import { runHelper } from './runHelper'
-import type { SingleFileTask } from './singleFileTask'
+import { ConvertEngine } from '@share/book/convertOptions.ts'
+import { PDFCallBack } from '@share/moduleTypes/pdfCallBack.ts'
+import { PUBLIC_PATH } from '../filePath/index.ts'
+import { converterPath, FILE_RUN_ID } from './engines/converterRun.ts'
+import { runHelper } from './runHelper.ts'
+import type { SingleFileTask } from './singleFileTask.ts'
 
 /** Joins the request's PDFs, in their order, into the file `pdfSavePath`. */
 export async function mergePDF(task: SingleFileTask, tempDir: string, pdfSavePath: string) {

@@ -1,11 +1,11 @@
 import { copyFile, mkdir, readdir, rename } from 'node:fs/promises'
 import path from 'node:path'
-import type { LeafcastPage } from '@share/book/blocks'
-import { fetchFileMd5, limit } from '../utils'
-import type { ConvertBase } from './convertBase'
-import { ERROR_CONVERT_MSG, ERROR_CONVERT_STATUS } from './convertErrors'
-import type { Beat } from './engines/converterRun'
-import type { SingleFileTask } from './singleFileTask'
+import type { LeafcastPage } from '@share/book/blocks.ts'
+import { fetchFileMd5, limit } from '../utils/index.ts'
+import type { ConvertBase } from './convertBase.ts'
+import { ERROR_CONVERT_MSG, ERROR_CONVERT_STATUS } from './convertErrors.ts'
+import type { Beat } from './engines/converterRun.ts'
+import type { SingleFileTask } from './singleFileTask.ts'
 
 /** The pages of a converted book, and the size that it opens with. */
 interface ConvertedPages {

@@ -1,5 +1,5 @@
-import { type ProgramOptions, startProgram } from '../utils'
-import type { ConvertBase } from './convertBase'
+import { type ProgramOptions, startProgram } from '../utils/index.ts'
+import type { ConvertBase } from './convertBase.ts'
 
 /**
  * Runs a helper program to its end and gives its exit code, null when it was killed. While it runs the task holds

@@ -1,24 +1,24 @@
 import { copyFile } from 'node:fs/promises'
 import path from 'node:path'
-import { ConvertEngine, type PDFConvertOpts } from '@share/book/convertOptions'
-import type { PDFConvertRequest } from '@share/moduleTypes/convert'
-import { logger } from '../logger'
-import { readEditor } from '../pageFiles'
-import { fetchFileMd5 } from '../utils'
-import { ConvertBase } from './convertBase'
+import { ConvertEngine, type PDFConvertOpts } from '@share/book/convertOptions.ts'
+import type { PDFConvertRequest } from '@share/moduleTypes/convert.ts'
+import { logger } from '../logger/index.ts'
+import { readEditor } from '../pageFiles/index.ts'
+import { fetchFileMd5 } from '../utils/index.ts'
+import { ConvertBase } from './convertBase.ts'
 import {
   ERROR_CONVERT_HDTEXT,
   ERROR_CONVERT_LIBRARY,
   ERROR_CONVERT_MSG,
   ERROR_CONVERT_STATUS
-} from './convertErrors'
-import type { EngineOpts } from './engines/converterRun'
-import { useHDText } from './engines/hdText'
-import { useInnerLibrary } from './engines/innerLibrary'
-import { useNewEngine } from './engines/newEngine'
-import { mergePDF } from './mergePDF'
-import { moveFile } from './pageFiles'
-import { withoutSearchTexts } from './withoutSearchTexts'
+} from './convertErrors.ts'
+import type { EngineOpts } from './engines/converterRun.ts'
+import { useHDText } from './engines/hdText.ts'
+import { useInnerLibrary } from './engines/innerLibrary.ts'
+import { useNewEngine } from './engines/newEngine.ts'
+import { mergePDF } from './mergePDF.ts'
+import { moveFile } from './pageFiles.ts'
+import { withoutSearchTexts } from './withoutSearchTexts.ts'
 
 /** Ends of the task's own steps, in percent; the engine fills what lies between them. */
 const ENGINE_START_TIME = 10

@@ -1,8 +1,8 @@
 import { copyFile, mkdir } from 'node:fs/promises'
 import path from 'node:path'
-import type { BookConfigProto } from '@share/book/BookConfigProto'
-import type { ProjectDirectory } from '../bookSkeleton'
-import { PUBLIC_PATH } from '../filePath'
+import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import type { ProjectDirectory } from '../bookSkeleton/index.ts'
+import { PUBLIC_PATH } from '../filePath/index.ts'
 
 /** Gives a book the empty search file, and marks all its pages as having no texts. */
 export async function withoutSearchTexts(book: BookConfigProto, project: ProjectDirectory) {

@@ -1,7 +1,7 @@
-import type { FileDialogOptions } from '@share/moduleTypes/fileDialog'
-import { ErrorReturnData, ReturnData } from '@share/misc/returnData'
-import { showMessage, showOpen, showSave, type MessageOptions, type ShellWindow } from '../../shell'
-import type { Channels } from '../channels'
+import type { FileDialogOptions } from '@share/moduleTypes/fileDialog.ts'
+import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
+import { showMessage, showOpen, showSave, type MessageOptions, type ShellWindow } from '../../shell/index.ts'
+import type { Channels } from '../channels.ts'
 
 /** Native dialogs for the windows. Each belongs to the main window, whichever window asks. */
 export function addDialogListener(channels: Channels, window: ShellWindow) {

@@ -1,9 +1,9 @@
-import { MessageTypes } from '@share/communicationTypes/messageTypes'
-import { ErrorReturnData, ReturnData } from '@share/misc/returnData'
-import type { ProjectSaveRequest } from '@share/moduleTypes/projectFile'
-import type { Channels } from '../channels'
-import { deleteRecentProject, readRecentProjectList, saveRecentProject } from './recentProjects'
-import { vdpkSave } from './vdpkSave'
+import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
+import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
+import type { ProjectSaveRequest } from '@share/moduleTypes/projectFile.ts'
+import type { Channels } from '../channels.ts'
+import { deleteRecentProject, readRecentProjectList, saveRecentProject } from './recentProjects.ts'
+import { vdpkSave } from './vdpkSave.ts'
 
 export function addToolbarListener(channels: Channels, appVersion: string) {
   channels.handle(MessageTypes.SAVE_VDPK, (_window, request: ProjectSaveRequest) =>

@@ -1,8 +1,8 @@
 import { constants } from 'node:fs'
 import { copyFile, link, mkdir, readdir, rm } from 'node:fs/promises'
 import path from 'node:path'
-import { logger } from '../logger'
-import { placeInside } from '../utils'
+import { logger } from '../logger/index.ts'
+import { placeInside } from '../utils/index.ts'
 
 const codeOf = (error: unknown) => (error as NodeJS.ErrnoException).code ?? ''
 

@@ -1,6 +1,6 @@
-import type { BookConfigProto } from '@share/book/BookConfigProto'
-import { SOME_FILE_KEY } from '@share/book/fileSettings'
-import { placeInside } from '../utils'
+import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import { SOME_FILE_KEY } from '@share/book/fileSettings.ts'
+import { placeInside } from '../utils/index.ts'
 
 /**
  * A book from somebody else may name files outside its folder. Such a file counts as missing from the start, so that

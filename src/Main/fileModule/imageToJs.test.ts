@@ -1,8 +1,8 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import { expect, it } from 'vitest'
-import { createTempDir, ProjectDirectory } from '../bookSkeleton'
-import { useScratchFolders } from '../testing/systemFolders'
-import { imageToJs } from './imageToJs'
+import { createTempDir, ProjectDirectory } from '../bookSkeleton/index.ts'
+import { useScratchFolders } from '../testing/systemFolders.ts'
+import { imageToJs } from './imageToJs.ts'
 
 useScratchFolders()
 

@@ -1,11 +1,11 @@
 import { readFile } from 'node:fs/promises'
 import path from 'node:path'
-import type { LeafcastPage } from '@share/book/blocks'
-import { encodedPageScript } from '@share/codec/encodedPage'
-import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors'
-import type { ProjectDirectory } from '../bookSkeleton'
-import { limit, placeInside, replaceFile } from '../utils'
-import { copyOver, passOver, placeNamedFile, type PlaceFile } from './copyFiles'
+import type { LeafcastPage } from '@share/book/blocks.ts'
+import { encodedPageScript } from '@share/codec/encodedPage.ts'
+import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors.ts'
+import type { ProjectDirectory } from '../bookSkeleton/index.ts'
+import { limit, placeInside, replaceFile } from '../utils/index.ts'
+import { copyOver, passOver, placeNamedFile, type PlaceFile } from './copyFiles.ts'
 
 /** One pool for all copies that run at the same time. */
 const imageJobLimiter = limit(5)

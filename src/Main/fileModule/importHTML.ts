@@ -1,21 +1,21 @@
 import { chmod, readdir } from 'node:fs/promises'
 import path from 'node:path'
-import { BookConfigProto } from '@share/book/BookConfigProto'
-import { SecurityType } from '@share/book/PasswordClass'
-import { ErrorReturnData, ReturnData } from '@share/misc/returnData'
+import { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import { SecurityType } from '@share/book/PasswordClass.ts'
+import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
 import {
   ERROR_PARSE_HTML_MSG,
   ERROR_PARSE_HTML_STATUS,
   type ProjectOpenResult
-} from '@share/moduleTypes/projectFile'
-import { spokenLanguages } from '@share/viewerLanguages/defaultLanguage'
-import { readConfigJs } from '../bookFiles'
-import { inTempDir, ProjectDirectory } from '../bookSkeleton'
-import { logger } from '../logger'
-import { copyOver, placeFolder, type PlaceFile } from './copyFiles'
-import { refreshBook } from './importVdpk'
-import { updateOldHTMLFiles } from './oldHTMLBook'
-import { replaceWorkingBook } from './replaceWorkingBook'
+} from '@share/moduleTypes/projectFile.ts'
+import { spokenLanguages } from '@share/viewerLanguages/defaultLanguage.ts'
+import { readConfigJs } from '../bookFiles/index.ts'
+import { inTempDir, ProjectDirectory } from '../bookSkeleton/index.ts'
+import { logger } from '../logger/index.ts'
+import { copyOver, placeFolder, type PlaceFile } from './copyFiles.ts'
+import { refreshBook } from './importVdpk.ts'
+import { updateOldHTMLFiles } from './oldHTMLBook.ts'
+import { replaceWorkingBook } from './replaceWorkingBook.ts'
 
 /** What a published book folder holds, today and in the oldest releases. */
 const LEGAL_HTML_STRUCTURE = ['files', 'javascript', 'style']

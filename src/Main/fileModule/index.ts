@@ -1,3 +1,3 @@
-export { addLeftPanelListener } from './addLeftPanelListener'
-export { addToolbarListener } from './addToolbarListener'
-export { formatProjectFile } from './formatProjectFile'
+export { addLeftPanelListener } from './addLeftPanelListener.ts'
+export { addToolbarListener } from './addToolbarListener.ts'
+export { formatProjectFile } from './formatProjectFile.ts'

@@ -1,6 +1,6 @@
 import { statSync } from 'node:fs'
-import type { LeafcastPage } from '@share/book/blocks'
-import { placeInside } from '../utils'
+import type { LeafcastPage } from '@share/book/blocks.ts'
+import { placeInside } from '../utils/index.ts'
 
 const PICTURES = ['l', 't', 'n'] as const
 

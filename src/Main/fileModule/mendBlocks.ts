@@ -1,5 +1,5 @@
-import type { LeafcastPage, OutlineEntry } from '@share/book/blocks'
-import { BookConfigProto } from '@share/book/BookConfigProto'
+import type { LeafcastPage, OutlineEntry } from '@share/book/blocks.ts'
+import { BookConfigProto } from '@share/book/BookConfigProto.ts'
 
 type Fields = Record<string, unknown>
 

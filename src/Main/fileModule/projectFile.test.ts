@@ -1,23 +1,23 @@
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
-import type { BookConfigProto } from '@share/book/BookConfigProto'
-import { PasswordClass } from '@share/book/PasswordClass'
-import { decodePageImage } from '@share/codec/encodedPage'
-import { enPassword } from '@share/codec/projectPassword'
-import type { ProjectOpenResult, ProjectSaveRequest } from '@share/moduleTypes/projectFile'
+import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import { PasswordClass } from '@share/book/PasswordClass.ts'
+import { decodePageImage } from '@share/codec/encodedPage.ts'
+import { enPassword } from '@share/codec/projectPassword.ts'
+import type { ProjectOpenResult, ProjectSaveRequest } from '@share/moduleTypes/projectFile.ts'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { writeInConfigJs } from '../bookFiles'
-import { createTempBook, createTempDir } from '../bookSkeleton'
-import { FOLDER_PATH } from '../filePath'
-import { readFiles, writeBook, writeFiles } from '../testing/bookFolder'
-import { testChannels } from '../testing/channels'
-import { useScratchFolders } from '../testing/systemFolders'
-import { unzip, zipFolder } from '../utils'
-import { addLeftPanelListener, addToolbarListener, formatProjectFile } from '.'
-import { imageToJs } from './imageToJs'
+import { writeInConfigJs } from '../bookFiles/index.ts'
+import { createTempBook, createTempDir } from '../bookSkeleton/index.ts'
+import { FOLDER_PATH } from '../filePath/index.ts'
+import { readFiles, writeBook, writeFiles } from '../testing/bookFolder.ts'
+import { testChannels } from '../testing/channels.ts'
+import { useScratchFolders } from '../testing/systemFolders.ts'
+import { unzip, zipFolder } from '../utils/index.ts'
+import { addLeftPanelListener, addToolbarListener, formatProjectFile } from './index.ts'
+import { imageToJs } from './imageToJs.ts'
 
-vi.mock('../filePath', async (original) => {
-  const { testResourcesWithTemplate } = await import('../testing/resources')
+vi.mock('../filePath/index.ts', async (original) => {
+  const { testResourcesWithTemplate } = await import('../testing/resources.ts')
   return { ...(await original<object>()), PUBLIC_PATH: await testResourcesWithTemplate() }
 })
 

@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
-import { dePassword } from '@share/codec/projectPassword'
-import type { ProjectPasswordData } from '@share/moduleTypes/projectFile'
+import { dePassword } from '@share/codec/projectPassword.ts'
+import type { ProjectPasswordData } from '@share/moduleTypes/projectFile.ts'
 
 /** The passwords of a project in plain; nothing when it has none. */
 export async function readBookPsw(jsonPath: string): Promise<ProjectPasswordData | undefined> {

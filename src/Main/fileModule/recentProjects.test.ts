@@ -1,10 +1,10 @@
 import { mkdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { expect, test } from 'vitest'
-import { STATIC_FILE } from '../filePath'
-import { testChannels } from '../testing/channels'
-import { useScratchFolders } from '../testing/systemFolders'
-import { addToolbarListener } from './addToolbarListener'
+import { STATIC_FILE } from '../filePath/index.ts'
+import { testChannels } from '../testing/channels.ts'
+import { useScratchFolders } from '../testing/systemFolders.ts'
+import { addToolbarListener } from './addToolbarListener.ts'
 
 useScratchFolders()
 const { channels, ask } = testChannels()

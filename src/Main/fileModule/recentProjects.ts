@@ -1,9 +1,9 @@
 import { existsSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
-import { ErrorReturnData, ReturnData } from '@share/misc/returnData'
-import { STATIC_FILE, STATIC_FOLDER } from '../filePath'
-import { logger } from '../logger'
-import { replaceFile } from '../utils'
+import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
+import { STATIC_FILE, STATIC_FOLDER } from '../filePath/index.ts'
+import { logger } from '../logger/index.ts'
+import { replaceFile } from '../utils/index.ts'
 
 const MAX_ENTRIES = 50
 

@@ -1,11 +1,11 @@
 import { existsSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
 import path from 'node:path'
-import { editionWord } from '@share/tools/env'
-import { type ProjectDirectory, VIEWER_SCRIPTS } from '../bookSkeleton'
-import { PUBLIC_PATH } from '../filePath'
-import { initTemplate } from '../templateModule'
-import { FsUtils } from '../utils'
+import { editionWord } from '@share/tools/env.ts'
+import { type ProjectDirectory, VIEWER_SCRIPTS } from '../bookSkeleton/index.ts'
+import { PUBLIC_PATH } from '../filePath/index.ts'
+import { initTemplate } from '../templateModule/index.ts'
+import { FsUtils } from '../utils/index.ts'
 
 const STATIC_RESOURCE = path.join(PUBLIC_PATH, 'staticResource')
 

@@ -1,14 +1,14 @@
 import { existsSync } from 'node:fs'
 import { copyFile } from 'node:fs/promises'
-import { type ProjectSaveRequest, VDPK_ERROR_MSG } from '@share/moduleTypes/projectFile'
-import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors'
-import { buildIndex_Html, writeInConfigJs } from '../bookFiles'
-import { createTempBook, inTempDir, ProjectDirectory } from '../bookSkeleton'
-import { replaceFile, zipFolder } from '../utils'
-import { formatProjectFile } from './formatProjectFile'
-import { inTurn } from './inTurn'
-import { lostPictures } from './lostPictures'
-import { named } from './named'
+import { type ProjectSaveRequest, VDPK_ERROR_MSG } from '@share/moduleTypes/projectFile.ts'
+import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors.ts'
+import { buildIndex_Html, writeInConfigJs } from '../bookFiles/index.ts'
+import { createTempBook, inTempDir, ProjectDirectory } from '../bookSkeleton/index.ts'
+import { replaceFile, zipFolder } from '../utils/index.ts'
+import { formatProjectFile } from './formatProjectFile.ts'
+import { inTurn } from './inTurn.ts'
+import { lostPictures } from './lostPictures.ts'
+import { named } from './named.ts'
 
 /** Packs the working book, with what belongs to the project only, into a project file. */
 export const vdpkSave = (request: ProjectSaveRequest) => inTurn(() => save(request))

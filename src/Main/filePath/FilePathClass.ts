@@ -8,9 +8,9 @@ import {
   LARGE_IMG_DIR_NAME,
   PROJECT_DIR_NAME,
   THUMB_IMG_DIR_NAME
-} from '@share/paths/folderNames'
-import { proTempDir } from '@share/tools/env'
-import { systemFolders } from './systemFolders'
+} from '@share/paths/folderNames.ts'
+import { proTempDir } from '@share/tools/env.ts'
+import { systemFolders } from './systemFolders.ts'
 
 export const getDiffSaltDir = () => proTempDir()
 

@@ -1,9 +1,9 @@
 import path from 'node:path'
-import { FilePathClass } from './FilePathClass'
+import { FilePathClass } from './FilePathClass.ts'
 
-export { getDiffSaltDir } from './FilePathClass'
-export { systemFolders, useSystemFolders } from './systemFolders'
-export { useOwnTempFolder } from './useOwnTempFolder'
+export { getDiffSaltDir } from './FilePathClass.ts'
+export { systemFolders, useSystemFolders } from './systemFolders.ts'
+export { useOwnTempFolder } from './useOwnTempFolder.ts'
 
 /** Everything shipped besides the program's own code lies beside its executable. */
 export const PUBLIC_PATH = path.join(path.dirname(process.execPath), 'resources', 'resources')

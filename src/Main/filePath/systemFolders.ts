@@ -1,4 +1,4 @@
-import type { SystemFolders } from '../../shell'
+import type { SystemFolders } from '../../shell/index.ts'
 
 /** What the main process needs of the desktop shell's folders. */
 type Folders = Pick<SystemFolders, 'getPath' | 'setPath'>

@@ -1,7 +1,7 @@
 import { statSync } from 'node:fs'
 import { expect, test } from 'vitest'
-import { useScratchFolders } from '../testing/systemFolders'
-import { FOLDER_PATH, systemFolders, useOwnTempFolder } from '.'
+import { useScratchFolders } from '../testing/systemFolders.ts'
+import { FOLDER_PATH, systemFolders, useOwnTempFolder } from './index.ts'
 
 useScratchFolders()
 

@@ -1,7 +1,7 @@
 import { chmodSync, lstatSync, mkdirSync } from 'node:fs'
 import path from 'node:path'
-import { FilePathClass } from './FilePathClass'
-import { systemFolders } from './systemFolders'
+import { FilePathClass } from './FilePathClass.ts'
+import { systemFolders } from './systemFolders.ts'
 
 /**
  * The users of a Linux machine share its temporary folder. Where another one's working folder already lies, this

@@ -1,10 +1,10 @@
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { logger } from '../logger'
-import { getIPAdress, globalData, previewPort } from './networkInfo'
-import { serveBook } from './serveBook'
+import { logger } from '../logger/index.ts'
+import { getIPAdress, globalData, previewPort } from './networkInfo.ts'
+import { serveBook } from './serveBook.ts'
 
-export { getNodeNetwork } from './networkInfo'
+export { getNodeNetwork } from './networkInfo.ts'
 
 /** Serves the working book to the live preview and to phones in the same network, until the program ends. */
 export function openLocalServer() {

@@ -1,6 +1,6 @@
 import os from 'node:os'
-import type { NetworkInfo } from '@share/moduleTypes/networkInfo'
-import { setAppPort } from '@share/tools/env'
+import type { NetworkInfo } from '@share/moduleTypes/networkInfo.ts'
+import { setAppPort } from '@share/tools/env.ts'
 
 /** Runs side by side (tests, developers) need ports of their own; 0 takes any free one. */
 export const previewPort = () => Number(process.env.FOLIONIX_PREVIEW_PORT ?? setAppPort())

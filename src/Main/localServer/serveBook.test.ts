@@ -3,9 +3,9 @@ import { createServer } from 'node:http'
 import { connect, type AddressInfo } from 'node:net'
 import path from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { FOLDER_PATH } from '../filePath'
-import { useScratchFolders } from '../testing/systemFolders'
-import { serveBook } from './serveBook'
+import { FOLDER_PATH } from '../filePath/index.ts'
+import { useScratchFolders } from '../testing/systemFolders.ts'
+import { serveBook } from './serveBook.ts'
 
 const root = useScratchFolders()
 const server = createServer((request, response) => void serveBook(request, response))

@@ -3,7 +3,7 @@ import { realpath, stat } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import path from 'node:path'
 import { pipeline } from 'node:stream/promises'
-import { FOLDER_PATH } from '../filePath'
+import { FOLDER_PATH } from '../filePath/index.ts'
 
 const TYPES: Record<string, string> = {
   '.html': 'text/html',

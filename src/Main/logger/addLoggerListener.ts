@@ -1,5 +1,5 @@
-import type { Channels } from '../channels'
-import { LOG_LEVELS, logger, type LogLevel } from './logger'
+import type { Channels } from '../channels.ts'
+import { LOG_LEVELS, logger, type LogLevel } from './logger.ts'
 
 /** Windows write to the same log. */
 export function addLoggerListener(channels: Channels) {

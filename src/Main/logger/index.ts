@@ -1,2 +1,2 @@
-export { addLoggerListener } from './addLoggerListener'
-export { Log, logger, recreateLogger } from './logger'
+export { addLoggerListener } from './addLoggerListener.ts'
+export { Log, logger, recreateLogger } from './logger.ts'

@@ -1,8 +1,8 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import path from 'node:path'
 import { expect, test } from 'vitest'
-import { useScratchFolders } from '../testing/systemFolders'
-import { logger, recreateLogger } from '.'
+import { useScratchFolders } from '../testing/systemFolders.ts'
+import { logger, recreateLogger } from './index.ts'
 
 const root = useScratchFolders()
 

@@ -1,1 +1,1 @@
-export { readEditor } from './readEditor'
+export { readEditor } from './readEditor.ts'

@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises'
-import type { BookEditor } from '@share/book/editorData'
+import type { BookEditor } from '@share/book/editorData.ts'
 
 /** Reads a book's javascript/editor.js as data: nothing in it is run. */
 export async function readEditor(editorPath: string): Promise<BookEditor> {

@@ -1,6 +1,6 @@
-import { ErrorReturnData, ReturnData } from '@share/misc/returnData'
-import type { Channels } from '../channels'
-import { readProjectCover } from './readProjectCover'
+import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
+import type { Channels } from '../channels.ts'
+import { readProjectCover } from './readProjectCover.ts'
 
 export function addProjectCoverListener(channels: Channels) {
   channels.handle('READ_PROJECT_COVER', (_window, projectPath: string) =>

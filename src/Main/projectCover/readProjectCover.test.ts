@@ -1,9 +1,9 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { expect, test } from 'vitest'
-import { useScratchFolders } from '../testing/systemFolders'
-import { zipFolder } from '../utils'
-import { readProjectCover } from './readProjectCover'
+import { useScratchFolders } from '../testing/systemFolders.ts'
+import { zipFolder } from '../utils/index.ts'
+import { readProjectCover } from './readProjectCover.ts'
 
 const root = useScratchFolders()
 

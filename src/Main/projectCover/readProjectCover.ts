@@ -1,6 +1,6 @@
 import { stat } from 'node:fs/promises'
 import { buffer } from 'node:stream/consumers'
-import type { ProjectCover } from '@share/moduleTypes/projectCover'
+import type { ProjectCover } from '@share/moduleTypes/projectCover.ts'
 import { openPromise } from 'yauzl'
 
 /** The first page's thumbnail. A real one is far smaller than the limit. */

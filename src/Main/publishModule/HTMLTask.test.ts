@@ -1,17 +1,17 @@
 import { existsSync, mkdirSync, mkdtempSync, readdirSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
-import { Book2HTMLOptsClass, type PublishProgressInfo } from '@share/moduleTypes/publish'
+import { Book2HTMLOptsClass, type PublishProgressInfo } from '@share/moduleTypes/publish.ts'
 import { expect, test, vi } from 'vitest'
-import { readConfigJs } from '../bookFiles'
-import { FOLDER_PATH } from '../filePath'
-import { readFiles, writeBook, writeFiles } from '../testing/bookFolder'
-import { testChannels } from '../testing/channels'
-import { useScratchFolders } from '../testing/systemFolders'
-import { unzip } from '../utils'
-import { addPublishListener, PUBLISH_FACTORY } from '.'
+import { readConfigJs } from '../bookFiles/index.ts'
+import { FOLDER_PATH } from '../filePath/index.ts'
+import { readFiles, writeBook, writeFiles } from '../testing/bookFolder.ts'
+import { testChannels } from '../testing/channels.ts'
+import { useScratchFolders } from '../testing/systemFolders.ts'
+import { unzip } from '../utils/index.ts'
+import { addPublishListener, PUBLISH_FACTORY } from './index.ts'
 
-vi.mock('../filePath', async (original) => {
-  const { testResources } = await import('../testing/resources')
+vi.mock('../filePath/index.ts', async (original) => {
+  const { testResources } = await import('../testing/resources.ts')
   return { ...(await original<object>()), PUBLIC_PATH: testResources() }
 })
 

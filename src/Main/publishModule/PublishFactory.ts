@@ -1,6 +1,6 @@
-import { logger } from '../logger'
-import { TaskList } from '../utils'
-import type { PublishTaskBase } from './PublishTaskBase'
+import { logger } from '../logger/index.ts'
+import { TaskList } from '../utils/index.ts'
+import type { PublishTaskBase } from './PublishTaskBase.ts'
 
 /** The publications that a window has created and not yet released. */
 export class PublishFactory extends TaskList<PublishTaskBase> {

@@ -2,8 +2,8 @@ import { existsSync, mkdtempSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import { expect, it, vi } from 'vitest'
-import { PublishFactory } from './PublishFactory'
-import { PublishTaskBase } from './PublishTaskBase'
+import { PublishFactory } from './PublishFactory.ts'
+import { PublishTaskBase } from './PublishTaskBase.ts'
 
 class TestTask extends PublishTaskBase {
   readonly taskType = 'test'

@@ -1,7 +1,7 @@
-import { BookConfigProto } from '@share/book/BookConfigProto'
-import type { PublishTaskStatus } from '@share/moduleTypes/publish'
-import { logger } from '../logger'
-import { FsUtils, uniqueId, type RunningProgram } from '../utils'
+import { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import type { PublishTaskStatus } from '@share/moduleTypes/publish.ts'
+import { logger } from '../logger/index.ts'
+import { FsUtils, uniqueId, type RunningProgram } from '../utils/index.ts'
 
 const STEP_INTERVAL_MS = 500
 

@@ -1,11 +1,11 @@
 import path from 'node:path'
-import { MessageTypes } from '@share/communicationTypes/messageTypes'
-import { ErrorReturnData, ReturnData } from '@share/misc/returnData'
-import type { Book2HTMLOptsClass, PublishProgressInfo, PublishRequest } from '@share/moduleTypes/publish'
-import type { Channels } from '../channels'
-import { HTMLTask } from './HTMLTask'
-import { PUBLISH_FACTORY } from './PublishFactory'
-import type { PublishTaskBase } from './PublishTaskBase'
+import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
+import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
+import type { Book2HTMLOptsClass, PublishProgressInfo, PublishRequest } from '@share/moduleTypes/publish.ts'
+import type { Channels } from '../channels.ts'
+import { HTMLTask } from './HTMLTask.ts'
+import { PUBLISH_FACTORY } from './PublishFactory.ts'
+import type { PublishTaskBase } from './PublishTaskBase.ts'
 
 export function addPublishListener(channels: Channels) {
   channels.handle(MessageTypes.PUBLISH_BEFORE, (_from, request: PublishRequest, formDir: string) => {

@@ -1,7 +1,7 @@
-import type { BookConfigProto } from '@share/book/BookConfigProto'
-import { buildIndex_Html, writeInConfigJs, type IndexPageOptions } from '../bookFiles'
-import { createTempBook } from '../bookSkeleton'
-import { formatProjectFile } from '../fileModule'
+import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import { buildIndex_Html, writeInConfigJs, type IndexPageOptions } from '../bookFiles/index.ts'
+import { createTempBook } from '../bookSkeleton/index.ts'
+import { formatProjectFile } from '../fileModule/index.ts'
 
 interface CreateBookOptions {
   /** Rewritten in place, so that its paths point into the new book. */

@@ -1,12 +1,12 @@
 import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
-import { BookConfigProto } from '@share/book/BookConfigProto'
+import { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { afterAll, expect, it, vi } from 'vitest'
-import { ProjectDirectory } from '../bookSkeleton'
-import { createTextHTML, wordsOf } from './createTextHTML'
+import { ProjectDirectory } from '../bookSkeleton/index.ts'
+import { createTextHTML, wordsOf } from './createTextHTML.ts'
 
-vi.mock('../filePath', async (original) => ({
+vi.mock('../filePath/index.ts', async (original) => ({
   ...(await original<object>()),
   PUBLIC_PATH: path.resolve(import.meta.dirname, '../../../resources')
 }))

@@ -1,2 +1,2 @@
-export { addPublishListener } from './addPublishListener'
-export { PUBLISH_FACTORY } from './PublishFactory'
+export { addPublishListener } from './addPublishListener.ts'
+export { PUBLISH_FACTORY } from './PublishFactory.ts'

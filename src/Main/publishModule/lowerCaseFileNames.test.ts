@@ -1,9 +1,9 @@
 import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
-import { BookConfigProto } from '@share/book/BookConfigProto'
+import { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { afterAll, expect, it } from 'vitest'
-import { lowerCaseFileNames } from './lowerCaseFileNames'
+import { lowerCaseFileNames } from './lowerCaseFileNames.ts'
 
 const root = mkdtempSync(path.join(os.tmpdir(), 'lower-case-test-'))
 afterAll(() => rmSync(root, { recursive: true, force: true }))

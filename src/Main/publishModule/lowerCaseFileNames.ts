@@ -1,6 +1,6 @@
 import fs from 'node:fs/promises'
 import path from 'node:path'
-import type { BookConfigProto } from '@share/book/BookConfigProto'
+import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 
 const TEXT_EXTENSIONS = ['.html', '.js']
 

@@ -1,6 +1,6 @@
 import fs from 'node:fs/promises'
 import path from 'node:path'
-import type { BookConfigProto } from '@share/book/BookConfigProto'
+import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 
 /**
  * The folder may hold the book as it was published before it had its password. What it shows of pages that are protected

@@ -1,6 +1,6 @@
-import { showItemInFolder } from '../../shell'
-import type { Channels } from '../channels'
-import { logger } from '../logger'
+import { showItemInFolder } from '../../shell/index.ts'
+import type { Channels } from '../channels.ts'
+import { logger } from '../logger/index.ts'
 
 export function addShellListener(channels: Channels) {
   channels.on('SHOW_ITEM_IN_FOLDER', (_from, place: string) => {

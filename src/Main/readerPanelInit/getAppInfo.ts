@@ -1,5 +1,5 @@
-import type { AppInfo } from '@share/settings/userPreferences'
-import type { ShellApp } from '../../shell'
+import type { AppInfo } from '@share/settings/userPreferences.ts'
+import type { ShellApp } from '../../shell/index.ts'
 
 export const getAppInfo = ({ name, version, folder, exePath, folders }: ShellApp): AppInfo => ({
   appName: name,

@@ -1,8 +1,8 @@
-import { ErrorReturnData, ReturnData } from '@share/misc/returnData'
-import type { Channels } from '../channels'
-import { getStoreData, setStoreData, type SettingsKey } from './settingsStore'
+import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
+import type { Channels } from '../channels.ts'
+import { getStoreData, setStoreData, type SettingsKey } from './settingsStore.ts'
 
-export { getStoreData, setStoreData, type SettingsKey } from './settingsStore'
+export { getStoreData, setStoreData, type SettingsKey } from './settingsStore.ts'
 
 export function addStoreListener(channels: Channels) {
   channels.handle('GET_STORE', (_window, key: SettingsKey) => {

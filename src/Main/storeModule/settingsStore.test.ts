@@ -1,9 +1,9 @@
 import { readFileSync, writeFileSync } from 'node:fs'
-import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes'
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { expect, test } from 'vitest'
-import { STATIC_FILE } from '../filePath'
-import { useScratchFolders } from '../testing/systemFolders'
-import { getStoreData, setStoreData } from './settingsStore'
+import { STATIC_FILE } from '../filePath/index.ts'
+import { useScratchFolders } from '../testing/systemFolders.ts'
+import { getStoreData, setStoreData } from './settingsStore.ts'
 
 useScratchFolders()
 

@@ -1,8 +1,8 @@
 import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
-import type { StoreKey, WindowBoundsKey } from '@share/settings/settingsStoreTypes'
-import { STATIC_FILE } from '../filePath'
-import { logger } from '../logger'
+import type { StoreKey, WindowBoundsKey } from '@share/settings/settingsStoreTypes.ts'
+import { STATIC_FILE } from '../filePath/index.ts'
+import { logger } from '../logger/index.ts'
 
 export type SettingsKey = StoreKey | WindowBoundsKey
 

@@ -1,17 +1,17 @@
-import { ErrorReturnData, ReturnData } from '@share/misc/returnData'
-import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes'
+import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import {
   byteToG,
   type AppInfo,
   type SystemPathInfo,
   type UserPreferences
-} from '@share/settings/userPreferences'
-import type { Channels } from '../channels'
-import { FILE_PATH, PUBLIC_PATH, systemFolders } from '../filePath'
-import { logger } from '../logger'
-import { getStoreData, setStoreData } from '../storeModule'
-import { getDiskSize } from '../utils'
-import { getSystemSetting, isNeedAappdata, setSystemSetting } from './preferences'
+} from '@share/settings/userPreferences.ts'
+import type { Channels } from '../channels.ts'
+import { FILE_PATH, PUBLIC_PATH, systemFolders } from '../filePath/index.ts'
+import { logger } from '../logger/index.ts'
+import { getStoreData, setStoreData } from '../storeModule/index.ts'
+import { getDiskSize } from '../utils/index.ts'
+import { getSystemSetting, isNeedAappdata, setSystemSetting } from './preferences.ts'
 
 export function addSystemSettingListener(channels: Channels, getAppInfo: () => AppInfo) {
   const answer = <Args extends unknown[]>(failure: string, work: (...args: Args) => unknown) => {

@@ -1,2 +1,2 @@
-export { addSystemSettingListener } from './addSystemSettingListener'
-export { initSystemPath } from './preferences'
+export { addSystemSettingListener } from './addSystemSettingListener.ts'
+export { initSystemPath } from './preferences.ts'

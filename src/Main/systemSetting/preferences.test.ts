@@ -1,11 +1,11 @@
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
-import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes'
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { beforeEach, expect, test } from 'vitest'
-import { FILE_PATH, FOLDER_PATH, STATIC_FILE, systemFolders } from '../filePath'
-import { setStoreData } from '../storeModule'
-import { useScratchFolders } from '../testing/systemFolders'
-import { getSystemSetting, initSystemPath, isNeedAappdata, setSystemSetting } from './preferences'
+import { FILE_PATH, FOLDER_PATH, STATIC_FILE, systemFolders } from '../filePath/index.ts'
+import { setStoreData } from '../storeModule/index.ts'
+import { useScratchFolders } from '../testing/systemFolders.ts'
+import { getSystemSetting, initSystemPath, isNeedAappdata, setSystemSetting } from './preferences.ts'
 
 const root = useScratchFolders()
 

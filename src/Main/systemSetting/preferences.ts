@@ -1,12 +1,12 @@
 import { existsSync, mkdirSync } from 'node:fs'
 import { readdir } from 'node:fs/promises'
 import path from 'node:path'
-import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes'
-import { byteToG, type UserPreferences } from '@share/settings/userPreferences'
-import { getDiffSaltDir, systemFolders } from '../filePath'
-import { logger } from '../logger'
-import { getStoreData, setStoreData } from '../storeModule'
-import { copyInPlaceOf, getDiskSize } from '../utils'
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
+import { byteToG, type UserPreferences } from '@share/settings/userPreferences.ts'
+import { getDiffSaltDir, systemFolders } from '../filePath/index.ts'
+import { logger } from '../logger/index.ts'
+import { getStoreData, setStoreData } from '../storeModule/index.ts'
+import { copyInPlaceOf, getDiskSize } from '../utils/index.ts'
 
 const storedPreferences = () => getStoreData<UserPreferences>(SettingsStoreTypes.SYSTEM_SETTING)
 

@@ -1,1 +1,1 @@
-export { initTemplate } from './initTemplate'
+export { initTemplate } from './initTemplate.ts'

@@ -1,8 +1,8 @@
 import path from 'node:path'
-import type { ProjectDirectory } from '../bookSkeleton'
-import { PUBLIC_PATH } from '../filePath'
-import { logger } from '../logger'
-import { FsUtils, unzip } from '../utils'
+import type { ProjectDirectory } from '../bookSkeleton/index.ts'
+import { PUBLIC_PATH } from '../filePath/index.ts'
+import { logger } from '../logger/index.ts'
+import { FsUtils, unzip } from '../utils/index.ts'
 
 const STATIC_RESOURCE = path.join(PUBLIC_PATH, 'staticResource')
 

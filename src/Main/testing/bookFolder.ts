@@ -1,6 +1,6 @@
 import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
-import { BookConfigProto } from '@share/book/BookConfigProto'
+import { BookConfigProto } from '@share/book/BookConfigProto.ts'
 
 export function writeFiles(folder: string, files: Record<string, string>) {
   for (const [name, text] of Object.entries(files)) {

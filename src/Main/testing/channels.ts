@@ -1,5 +1,5 @@
-import type { Channel } from '@share/communicationTypes/messageTypes'
-import type { Channels } from '../channels'
+import type { Channel } from '@share/communicationTypes/messageTypes.ts'
+import type { Channels } from '../channels.ts'
 
 /** Stands between a test and a module's listener as the windows do. */
 export function testChannels() {

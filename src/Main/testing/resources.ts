@@ -38,7 +38,7 @@ const FILES = [
 
 /**
  * Small stand-ins for the shipped resources. A test takes them with
- * vi.mock('../filePath', async (original) => ({ ...(await original<object>()), PUBLIC_PATH: testResources() }))
+ * vi.mock('../filePath/index.ts', async (original) => ({ ...(await original<object>()), PUBLIC_PATH: testResources() }))
  */
 export function testResources() {
   const folder = mkdtempSync(path.join(os.tmpdir(), 'resources-test-'))

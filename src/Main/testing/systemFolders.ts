@@ -2,8 +2,8 @@ import { mkdtempSync, mkdirSync, rmSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import { afterAll } from 'vitest'
-import type { SystemFolderName } from '../../shell'
-import { useSystemFolders } from '../filePath'
+import type { SystemFolderName } from '../../shell/index.ts'
+import { useSystemFolders } from '../filePath/index.ts'
 
 /** Gives a test file system folders of its own below one scratch folder, which is returned and removed at the end. */
 export function useScratchFolders() {

@@ -1,8 +1,8 @@
 import { mkdirSync, symlinkSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { expect, test } from 'vitest'
-import { useScratchFolders } from '../testing/systemFolders'
-import { getUploadFileList } from './getUploadFileList'
+import { useScratchFolders } from '../testing/systemFolders.ts'
+import { getUploadFileList } from './getUploadFileList.ts'
 
 const root = useScratchFolders()
 

@@ -1,6 +1,6 @@
-import { ErrorReturnData, ReturnData } from '@share/misc/returnData'
-import type { Channels } from '../channels'
-import { getUploadFileList } from './getUploadFileList'
+import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
+import type { Channels } from '../channels.ts'
+import { getUploadFileList } from './getUploadFileList.ts'
 
 export function addUploadListener(channels: Channels) {
   channels.handle('GET_DIR_LIST', (_window, folder: string) =>

@@ -1,7 +1,7 @@
 import { constants } from 'node:fs'
 import fs from 'node:fs/promises'
 import path from 'node:path'
-import { logger } from '../logger'
+import { logger } from '../logger/index.ts'
 
 /** Runs a file operation; a failure is logged and raised with one form of message. */
 async function named<T>(name: string, operation: () => Promise<T>): Promise<T> {

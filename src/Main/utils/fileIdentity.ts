@@ -1,7 +1,7 @@
 import { createHash, randomBytes } from 'node:crypto'
 import { existsSync } from 'node:fs'
 import { open } from 'node:fs/promises'
-import { getPathSuffix } from '@share/misc/pathNames'
+import { getPathSuffix } from '@share/misc/pathNames.ts'
 import { fileTypeFromFile } from 'file-type'
 
 const CHUNK_SIZE = 4 * 1024 * 1024

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { limit } from './limit'
+import { limit } from './limit.ts'
 
 it('never runs more jobs than allowed, and goes on after a failure', async () => {
   const run = limit(2)

@@ -1,6 +1,6 @@
 import path from 'node:path'
 import { expect, test } from 'vitest'
-import { placeInside } from './placeInside'
+import { placeInside } from './placeInside.ts'
 
 const book = path.resolve('/books/a')
 

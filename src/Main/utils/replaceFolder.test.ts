@@ -1,9 +1,9 @@
 import { existsSync, readdirSync, renameSync } from 'node:fs'
 import path from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
-import { readFiles, writeFiles } from '../testing/bookFolder'
-import { useScratchFolders } from '../testing/systemFolders'
-import { copyInPlaceOf, replaceFolder } from './replaceFolder'
+import { readFiles, writeFiles } from '../testing/bookFolder.ts'
+import { useScratchFolders } from '../testing/systemFolders.ts'
+import { copyInPlaceOf, replaceFolder } from './replaceFolder.ts'
 
 const root = useScratchFolders()
 let run = 0

@@ -1,8 +1,8 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { expect, test } from 'vitest'
-import { useScratchFolders } from '../testing/systemFolders'
-import { startProgram } from './startProgram'
+import { useScratchFolders } from '../testing/systemFolders.ts'
+import { startProgram } from './startProgram.ts'
 
 const root = useScratchFolders()
 

@@ -1,6 +1,6 @@
 import { spawn, spawnSync, type ChildProcess } from 'node:child_process'
 import path from 'node:path'
-import { isScript } from './isScript'
+import { isScript } from './isScript.ts'
 
 export interface ProgramOptions {
   cwd?: string

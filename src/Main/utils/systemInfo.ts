@@ -1,9 +1,9 @@
 import fs from 'node:fs/promises'
 import { imageSize } from 'image-size'
-import { diskPlugin, type DiskUsage } from '../add-on'
-import { FOLDER_PATH } from '../filePath'
-import { logger } from '../logger'
-import { FsUtils } from './FsUtils'
+import { diskPlugin, type DiskUsage } from '../add-on/index.ts'
+import { FOLDER_PATH } from '../filePath/index.ts'
+import { logger } from '../logger/index.ts'
+import { FsUtils } from './FsUtils.ts'
 
 /** Photos say in their header how they have to be turned; from this value on, by a quarter. */
 const LYING = 5

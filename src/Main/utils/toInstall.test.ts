@@ -1,8 +1,8 @@
 import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { expect, test, vi } from 'vitest'
-import { useScratchFolders } from '../testing/systemFolders'
-import { toInstall } from './toInstall'
+import { useScratchFolders } from '../testing/systemFolders.ts'
+import { toInstall } from './toInstall.ts'
 
 const root = useScratchFolders()
 

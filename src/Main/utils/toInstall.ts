@@ -1,5 +1,5 @@
 import { spawn } from 'node:child_process'
-import { logger } from '../logger'
+import { logger } from '../logger/index.ts'
 
 /** Starts an installer that goes on when this program ends. Nobody waits for it. */
 export function toInstall(exePath: string) {

@@ -1,9 +1,9 @@
 import { chmodSync, existsSync, mkdirSync, readFileSync, readdirSync, statSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { beforeAll, expect, test } from 'vitest'
-import { useScratchFolders } from '../testing/systemFolders'
-import { unzip } from './unzip'
-import { zipFolder } from './zipFolder'
+import { useScratchFolders } from '../testing/systemFolders.ts'
+import { unzip } from './unzip.ts'
+import { zipFolder } from './zipFolder.ts'
 
 const root = useScratchFolders()
 const book = path.join(root, 'book')

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { checkWindowSize } from './checkWindowSize'
+import { checkWindowSize } from './checkWindowSize.ts'
 
 const stored = { full: false, width: 1200, height: 700, x: 100, y: 50 }
 const size = { width: 1200, height: 700 }

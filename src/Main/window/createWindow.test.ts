@@ -1,14 +1,14 @@
 import { existsSync } from 'node:fs'
 import path from 'node:path'
 import { expect, test, vi } from 'vitest'
-import type { Bounds, ShellApp } from '../../shell'
-import { createTempDir } from '../bookSkeleton'
-import { setStoreData } from '../storeModule'
-import { useScratchFolders } from '../testing/systemFolders'
-import { createWindow } from './createWindow'
+import type { Bounds, ShellApp } from '../../shell/index.ts'
+import { createTempDir } from '../bookSkeleton/index.ts'
+import { setStoreData } from '../storeModule/index.ts'
+import { useScratchFolders } from '../testing/systemFolders.ts'
+import { createWindow } from './createWindow.ts'
 
 useScratchFolders()
-vi.mock('../localServer', () => ({ openLocalServer: () => {} }))
+vi.mock('../localServer/index.ts', () => ({ openLocalServer: () => {} }))
 
 /** Writes down what the main process asks of the shell. */
 function fakeShell(pageListens = true) {

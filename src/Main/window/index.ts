@@ -1,2 +1,2 @@
-export { createWindow } from './createWindow'
-export { restoreMacWindows } from './restoreMacWindows'
+export { createWindow } from './createWindow.ts'
+export { restoreMacWindows } from './restoreMacWindows.ts'

@@ -1,7 +1,7 @@
-import { SendMsgTypes } from '@share/communicationTypes/messageTypes'
-import type { ShellWindow } from '../../shell'
-import type { Channels } from '../channels'
-import { windowFactory } from './windowFactory'
+import { SendMsgTypes } from '@share/communicationTypes/messageTypes.ts'
+import type { ShellWindow } from '../../shell/index.ts'
+import type { Channels } from '../channels.ts'
+import { windowFactory } from './windowFactory.ts'
 
 /** Tells the main window's page when the window is maximised, so that its title bar shows the right button. */
 export function registerWindowEvents(channels: Channels, window: ShellWindow) {

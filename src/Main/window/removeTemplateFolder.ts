@@ -1,7 +1,7 @@
 import { rm } from 'node:fs/promises'
-import { findTempDirs } from '../bookSkeleton'
-import { FOLDER_PATH } from '../filePath'
-import { logger } from '../logger'
+import { findTempDirs } from '../bookSkeleton/index.ts'
+import { FOLDER_PATH } from '../filePath/index.ts'
+import { logger } from '../logger/index.ts'
 
 /** Deletes the scratch folders that earlier runs have left behind. Nobody waits for it. */
 export function removeTemplateFolder() {

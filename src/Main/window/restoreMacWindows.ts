@@ -1,4 +1,4 @@
-import { windowFactory } from './windowFactory'
+import { windowFactory } from './windowFactory.ts'
 
 /** On macOS, starting the program again shows the running one, with the editor window in front. */
 export async function restoreMacWindows() {

@@ -1,7 +1,7 @@
-import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes'
-import { proNameFormat } from '@share/tools/env'
-import { setStoreData } from '../storeModule'
-import { startProgram } from '../utils'
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
+import { proNameFormat } from '@share/tools/env.ts'
+import { setStoreData } from '../storeModule/index.ts'
+import { startProgram } from '../utils/index.ts'
 
 /** Where the installer came from. It leaves the code in the registry, so other systems have none. */
 export async function setUtmCode(): Promise<string> {

@@ -1,6 +1,6 @@
 /** Knows the main window and the editor window. A window that was closed is still returned. */
 import path from 'node:path'
-import type { ShellApp, ShellWindow, WindowOptions } from '../../shell'
+import type { ShellApp, ShellWindow, WindowOptions } from '../../shell/index.ts'
 
 type OptionSet = Omit<WindowOptions, 'bounds'>
 

@@ -1,6 +1,6 @@
-import type { ShellWindow } from '../../shell'
-import type { Channels } from '../channels'
-import { emptyTempDir } from '../utils'
+import type { ShellWindow } from '../../shell/index.ts'
+import type { Channels } from '../channels.ts'
+import { emptyTempDir } from '../utils/index.ts'
 
 /** The buttons of the page's own title bar. They act on the main window, whichever window sends them. */
 export function addKeyboradListener(channels: Channels, window: ShellWindow) {

@@ -1,4 +1,4 @@
-import { hostFileApi } from './hostServices'
+import { hostFileApi } from './hostServices.ts'
 
 /** A file dropped onto the window. */
 export class FileLike {

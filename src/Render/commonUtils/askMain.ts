@@ -1,6 +1,6 @@
-import type { Channel } from '@share/communicationTypes/messageTypes'
-import type { ReturnData } from '@share/misc/returnData'
-import { hostChannels } from './hostServices'
+import type { Channel } from '@share/communicationTypes/messageTypes.ts'
+import type { ReturnData } from '@share/misc/returnData.ts'
+import { hostChannels } from './hostServices.ts'
 
 /** Asks the main process and resolves with the reply's data; fails with the reply's message. */
 export async function askMain<Data>(channel: Channel, ...args: unknown[]): Promise<Data> {

@@ -1,4 +1,4 @@
-import type { EmitTypes } from '@share/communicationTypes/emitTypes'
+import type { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 
 // What a payload holds is agreed between an event's sender and its listeners.
 // eslint-disable-next-line @typescript-eslint/no-explicit-any

@@ -1,6 +1,6 @@
-import type { FileDialogOptions } from '@share/moduleTypes/fileDialog'
-import { askMain } from './askMain'
-import { hostChannels } from './hostServices'
+import type { FileDialogOptions } from '@share/moduleTypes/fileDialog.ts'
+import { askMain } from './askMain.ts'
+import { hostChannels } from './hostServices.ts'
 
 /** Resolves with the chosen path, or with an empty text when nothing was chosen. */
 export const showSaveWindow = (options: FileDialogOptions) => ask('SHOW_SAVE_WINDOW', options, '')

@@ -1,4 +1,4 @@
-import type { HostServices } from '@share/bridge/hostServices'
+import type { HostServices } from '@share/bridge/hostServices.ts'
 
 /** The services of the window's bridge, under the short names that the window's code uses. */
 const host = globalThis as unknown as HostServices

@@ -1,4 +1,4 @@
-import { store } from '../store'
+import { store } from '../store/index.ts'
 
 /** Opens the import dialog on one of its sources. Whoever holds unsaved work asks about it first. */
 export function importProject(source: 'pdf' | 'image') {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import '../testing/host'
-import { removeFileProtocolPath, toFileProtocolPath } from './paths'
+import '../testing/host.ts'
+import { removeFileProtocolPath, toFileProtocolPath } from './paths.ts'
 
 test.each([
   ['C:\\Users\\me\\My Book.pdf', 'file:///C:/Users/me/My%20Book.pdf'],

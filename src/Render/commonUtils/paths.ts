@@ -1,7 +1,7 @@
-import { pathToAddress } from '@share/misc/addresses'
-import { renderResourcePath } from '@share/paths/renderResourcePath'
-import { proNameFormat } from '@share/tools/env'
-import { fs, path } from './hostServices'
+import { pathToAddress } from '@share/misc/addresses.ts'
+import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
+import { proNameFormat } from '@share/tools/env.ts'
+import { fs, path } from './hostServices.ts'
 
 export const getDirName = (place: string) => path.dirname(place)
 

@@ -1,6 +1,6 @@
-import { renderResourcePath } from '@share/paths/renderResourcePath'
-import type { SystemPathInfo } from '@share/settings/userPreferences'
-import { hostChannels } from './hostServices'
+import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
+import type { SystemPathInfo } from '@share/settings/userPreferences.ts'
+import { hostChannels } from './hostServices.ts'
 
 /** Refills the window's record of places: at start, on each way home and after every change of the preferences. */
 export async function refreshSystemPaths(): Promise<void> {

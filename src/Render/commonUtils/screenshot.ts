@@ -1,4 +1,4 @@
-import { askMain } from './askMain'
+import { askMain } from './askMain.ts'
 
 /** Saves a picture of the whole window and resolves with its path. */
 export function screenshot(savePath: string) {

@@ -1,6 +1,6 @@
-import type { StoreKey } from '@share/settings/settingsStoreTypes'
-import { askMain } from './askMain'
-import { hostChannels } from './hostServices'
+import type { StoreKey } from '@share/settings/settingsStoreTypes.ts'
+import { askMain } from './askMain.ts'
+import { hostChannels } from './hostServices.ts'
 
 /** What the program remembers under the key. Nothing comes back for what was never stored, and for false, 0 and "". */
 export async function getStoreData<Value>(key: StoreKey): Promise<Value | undefined> {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { getVersionWebsite } from './webLinks'
+import { getVersionWebsite } from './webLinks.ts'
 
 const path = (address: string) => new URL(address).pathname
 

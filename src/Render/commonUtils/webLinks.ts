@@ -1,4 +1,4 @@
-import { ACCOUNT_SITE, HELP_SITE, MAKER_SITE } from '@share/misc/makerSite'
+import { ACCOUNT_SITE, HELP_SITE, MAKER_SITE } from '@share/misc/makerSite.ts'
 
 const BASE = {
   helpCenter: `${MAKER_SITE}/support/list-folionix`,

@@ -1,8 +1,8 @@
-import { store } from '../store'
-import { hostChannels } from './hostServices'
-import { checkProjectSaveStatus } from './project/checkProjectSaveStatus'
-import { untilSaved } from './project/saveProject'
-import { sleep } from './sleep'
+import { store } from '../store/index.ts'
+import { hostChannels } from './hostServices.ts'
+import { checkProjectSaveStatus } from './project/checkProjectSaveStatus.ts'
+import { untilSaved } from './project/saveProject.ts'
+import { sleep } from './sleep.ts'
 
 let closing: Promise<void> | undefined
 

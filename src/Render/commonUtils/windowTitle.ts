@@ -1,5 +1,5 @@
-import { getPathFilename } from '@share/misc/pathNames'
-import { store } from '../store'
+import { getPathFilename } from '@share/misc/pathNames.ts'
+import { store } from '../store/index.ts'
 
 /** The program, its version and the open project. */
 export function windowTitle(): string {

@@ -1,5 +1,5 @@
 import { createRouter, createWebHashHistory } from 'vue-router'
-import { routes } from './routes'
+import { routes } from './routes.ts'
 
 // A window that was loaded again holds no book, so it starts at home.
 history.replaceState(null, '', '#/')

@@ -1,6 +1,6 @@
 import type { RouteRecordRaw } from 'vue-router'
-import { refreshSystemPaths } from '../commonUtils/refreshSystemPaths'
-import { sidePanels } from '../views/editBook/sideMenu/sidePanels'
+import { refreshSystemPaths } from '../commonUtils/refreshSystemPaths.ts'
+import { sidePanels } from '../views/editBook/sideMenu/sidePanels.ts'
 import HomePage from '../views/home/HomePage.vue'
 
 export const routes: RouteRecordRaw[] = [

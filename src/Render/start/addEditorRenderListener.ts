@@ -1,9 +1,9 @@
-import { FinalConfigClass } from '@share/book/FinalConfigClass'
-import { EditorMessageTypes } from '@share/communicationTypes/messageTypes'
-import { hostChannels } from '../commonUtils/hostServices'
-import { i18n } from '../commonUtils/lang/i18n'
-import { windowTitle } from '../commonUtils/windowTitle'
-import { store } from '../store'
+import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
+import { EditorMessageTypes } from '@share/communicationTypes/messageTypes.ts'
+import { hostChannels } from '../commonUtils/hostServices.ts'
+import { i18n } from '../commonUtils/lang/i18n.ts'
+import { windowTitle } from '../commonUtils/windowTitle.ts'
+import { store } from '../store/index.ts'
 
 /** The book travels as text, since the main process completes its search texts on the way. */
 function bookForEditor() {

@@ -1,6 +1,6 @@
-import { MessageTypes } from '@share/communicationTypes/messageTypes'
-import { hostChannels } from '../commonUtils/hostServices'
-import { store } from '../store'
+import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
+import { hostChannels } from '../commonUtils/hostServices.ts'
+import { store } from '../store/index.ts'
 
 function toggleDevTools() {
   const isOpen = !store.Main.isShowDevTools

@@ -1,11 +1,11 @@
 // @vitest-environment happy-dom
-import { renderResourcePath } from '@share/paths/renderResourcePath'
+import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { answers, notify, succeed } from '../testing/host'
-import { store } from '../store'
-import { buildEditorStartData } from './addEditorRenderListener'
-import { addRenderListener } from './addRenderListener'
-import { initSystemInfo } from './initSystemInfo'
+import { answers, notify, succeed } from '../testing/host.ts'
+import { store } from '../store/index.ts'
+import { buildEditorStartData } from './addEditorRenderListener.ts'
+import { addRenderListener } from './addRenderListener.ts'
+import { initSystemInfo } from './initSystemInfo.ts'
 
 beforeEach(() => {
   for (const module of Object.values(store)) module.$reset()

@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { setters } from './setters'
+import { setters } from './setters.ts'
 
 const editorState = () => ({
   /** In the editor window: its page is still loading. */

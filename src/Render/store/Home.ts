@@ -1,8 +1,8 @@
-import { UpdateLog } from '@share/moduleTypes/update'
-import type { UserPreferences } from '@share/settings/userPreferences'
-import { editionWord } from '@share/tools/env'
+import { UpdateLog } from '@share/moduleTypes/update.ts'
+import type { UserPreferences } from '@share/settings/userPreferences.ts'
+import { editionWord } from '@share/tools/env.ts'
 import { defineStore } from 'pinia'
-import { setters } from './setters'
+import { setters } from './setters.ts'
 
 /** The state of the preview's covers and of the dialogs for preferences, feedback and updates. */
 const homeState = () => ({

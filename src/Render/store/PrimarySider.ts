@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { setters } from './setters'
+import { setters } from './setters.ts'
 
 /** The panel chosen in the workspace's left menu. */
 const primarySiderState = () => ({ activeType: 'design' })

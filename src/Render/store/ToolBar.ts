@@ -1,9 +1,9 @@
-import { PDFConvertOpts } from '@share/book/convertOptions'
-import { UserInfo } from '@share/moduleTypes/account'
-import { ImageSizeClass } from '@share/moduleTypes/convert'
+import { PDFConvertOpts } from '@share/book/convertOptions.ts'
+import { UserInfo } from '@share/moduleTypes/account.ts'
+import { ImageSizeClass } from '@share/moduleTypes/convert.ts'
 import { defineStore } from 'pinia'
-import type { PDFItem } from '../components/import/sources/PDFItem'
-import { setters } from './setters'
+import type { PDFItem } from '../components/import/sources/PDFItem.ts'
+import { setters } from './setters.ts'
 
 /** The open book's own options for HTML publications. */
 export const newHtmlOutputSetting = () => ({

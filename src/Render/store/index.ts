@@ -1,10 +1,10 @@
 import { createPinia } from 'pinia'
-import { useEditor } from './Editor'
-import { useHome } from './Home'
-import { useMain } from './Main'
-import { usePrimarySider } from './PrimarySider'
-import { useSecondarySider } from './SecondarySider'
-import { useToolBar } from './ToolBar'
+import { useEditor } from './Editor.ts'
+import { useHome } from './Home.ts'
+import { useMain } from './Main.ts'
+import { usePrimarySider } from './PrimarySider.ts'
+import { useSecondarySider } from './SecondarySider.ts'
+import { useToolBar } from './ToolBar.ts'
 
 export const pinia = createPinia()
 

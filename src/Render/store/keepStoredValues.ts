@@ -1,9 +1,9 @@
-import type { BookConfig } from '@share/book/BookConfig'
-import { checkBooleanLike } from '@share/book/checkBooleanLike'
-import { toSwitchText } from '@share/book/settings/settingValues'
-import { dateTimeText } from '@share/tools/time'
-import { useMain } from './Main'
-import { useSecondarySider } from './SecondarySider'
+import type { BookConfig } from '@share/book/BookConfig.ts'
+import { checkBooleanLike } from '@share/book/checkBooleanLike.ts'
+import { toSwitchText } from '@share/book/settings/settingValues.ts'
+import { dateTimeText } from '@share/tools/time.ts'
+import { useMain } from './Main.ts'
+import { useSecondarySider } from './SecondarySider.ts'
 
 /** Copies the entries of a book's `bookConfig` that live outside the settings tree. Absent ones change nothing. */
 export function keepStoredValues(bookConfig: Partial<BookConfig>) {

@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
-import type { CatalogItem } from '@share/book/BookState'
+import type { CatalogItem } from '@share/book/BookState.ts'
 import { beforeEach, expect, test } from 'vitest'
-import '../testing/host'
-import { readPageNumberRules } from './pageNumberCaption'
-import { store } from './index'
+import '../testing/host.ts'
+import { readPageNumberRules } from './pageNumberCaption.ts'
+import { store } from './index.ts'
 
 const { Main, SecondarySider, ToolBar, Home } = store
 

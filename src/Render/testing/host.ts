@@ -1,9 +1,9 @@
 /** Stands in for the window's bridge. Import it before anything that uses the bridge. */
 import nodeFs from 'node:fs'
 import nodePath from 'node:path'
-import type { HostServices } from '@share/bridge/hostServices'
-import type { Channel } from '@share/communicationTypes/messageTypes'
-import { ReturnData } from '@share/misc/returnData'
+import type { HostServices } from '@share/bridge/hostServices.ts'
+import type { Channel } from '@share/communicationTypes/messageTypes.ts'
+import { ReturnData } from '@share/misc/returnData.ts'
 
 type Answer = (...args: never[]) => unknown
 

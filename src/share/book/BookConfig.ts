@@ -1,11 +1,11 @@
-import { MAKER_SITE } from '../misc/makerSite'
-import { dateTimeText } from '@share/tools/time'
-import { BookLoadingConfig } from './BookLoadingConfig'
-import { DEFAULT_TEMPLATE_TYPE, DEFAULT_THEME_TYPE } from './constants'
-import { Default } from './Default'
-import { PasswordClass } from './PasswordClass'
-import type { SettingValues } from './settings/schema'
-import { getDefaultSettingObj } from './settings/settingValues'
+import { MAKER_SITE } from '../misc/makerSite.ts'
+import { dateTimeText } from '@share/tools/time.ts'
+import { BookLoadingConfig } from './BookLoadingConfig.ts'
+import { DEFAULT_TEMPLATE_TYPE, DEFAULT_THEME_TYPE } from './constants.ts'
+import { Default } from './Default.ts'
+import { PasswordClass } from './PasswordClass.ts'
+import type { SettingValues } from './settings/schema.ts'
+import { getDefaultSettingObj } from './settings/settingValues.ts'
 
 /** What a book holds beside the viewer settings. */
 const fixedDefaults = () => ({

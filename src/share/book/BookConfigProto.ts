@@ -7,11 +7,11 @@ import type {
   SearchPage,
   StaticAd,
   ZideByAudio
-} from './blocks'
-import { BMTConfig } from './BMTConfig'
-import { type BookConfig, newBookConfig } from './BookConfig'
-import { BookDownloadConfigClass } from './BookDownloadConfigClass'
-import type { BookLoadingConfig } from './BookLoadingConfig'
+} from './blocks.ts'
+import { BMTConfig } from './BMTConfig.ts'
+import { type BookConfig, newBookConfig } from './BookConfig.ts'
+import { BookDownloadConfigClass } from './BookDownloadConfigClass.ts'
+import type { BookLoadingConfig } from './BookLoadingConfig.ts'
 
 /** A whole book apart from its files: what javascript/config.js holds. */
 export class BookConfigProto {

@@ -1,5 +1,5 @@
-import { checkBooleanLike } from './checkBooleanLike'
-import { DEAULT_LOADING_BACKGROUND_COLOR } from './constants'
+import { checkBooleanLike } from './checkBooleanLike.ts'
+import { DEAULT_LOADING_BACKGROUND_COLOR } from './constants.ts'
 
 /** The loading screen, which the viewer shows before it has decoded the rest of the book. */
 export class BookLoadingConfig {

@@ -5,11 +5,11 @@ import type {
   PhoneNumber,
   SearchPage,
   Spirit
-} from './blocks'
-import type { BMTConfig } from './BMTConfig'
-import type { BookDownloadConfigClass } from './BookDownloadConfigClass'
-import type { PasswordClass } from './PasswordClass'
-import type { SettingsTreeNode } from './settings/settingsTree'
+} from './blocks.ts'
+import type { BMTConfig } from './BMTConfig.ts'
+import type { BookDownloadConfigClass } from './BookDownloadConfigClass.ts'
+import type { PasswordClass } from './PasswordClass.ts'
+import type { SettingsTreeNode } from './settings/settingsTree.ts'
 
 /** An outline entry while the contents panel edits it. */
 export interface CatalogItem extends Omit<OutlineEntry, 'children'> {

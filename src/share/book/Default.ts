@@ -1,4 +1,4 @@
-import { DEAULT_LOADING_BACKGROUND_COLOR } from './constants'
+import { DEAULT_LOADING_BACKGROUND_COLOR } from './constants.ts'
 
 /** The look of a new book: laid over what the viewer settings start with. */
 export const Default = {

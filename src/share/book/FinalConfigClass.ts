@@ -1,9 +1,9 @@
-import { spokenLanguages } from '../viewerLanguages/defaultLanguage'
-import { finalAssistantConfig, getConfigOls, getDownloadConfig, getSavedPhoneNumber } from './bookBlocks'
-import { BookConfigProto } from './BookConfigProto'
-import type { BookState } from './BookState'
-import { PDFBASE_VERSION, PDFBASE_VERSION_MAC } from './constants'
-import { getSettings } from './settings/settingValues'
+import { spokenLanguages } from '../viewerLanguages/defaultLanguage.ts'
+import { finalAssistantConfig, getConfigOls, getDownloadConfig, getSavedPhoneNumber } from './bookBlocks.ts'
+import { BookConfigProto } from './BookConfigProto.ts'
+import type { BookState } from './BookState.ts'
+import { PDFBASE_VERSION, PDFBASE_VERSION_MAC } from './constants.ts'
+import { getSettings } from './settings/settingValues.ts'
 
 /** A new book that carries the identity of the open project. */
 export class DefaultConfigClass extends BookConfigProto {

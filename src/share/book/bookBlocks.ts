@@ -1,6 +1,6 @@
-import type { AssistantAudio, AssistantConfig, OutlineEntry, PhoneNumber } from './blocks'
-import type { BookDownloadConfigClass } from './BookDownloadConfigClass'
-import type { BookState, CatalogItem, ConfigPhoneNumber, PageAudioChoice } from './BookState'
+import type { AssistantAudio, AssistantConfig, OutlineEntry, PhoneNumber } from './blocks.ts'
+import type { BookDownloadConfigClass } from './BookDownloadConfigClass.ts'
+import type { BookState, CatalogItem, ConfigPhoneNumber, PageAudioChoice } from './BookState.ts'
 
 /** Fields that only the contents panel uses. */
 const REMOVE_PROPERTY = ['isNotBeingEdit', 'position', 'isShowChild', 'showAddCatalog'] as const

@@ -1,4 +1,4 @@
-import { BookConfigProto } from './BookConfigProto'
+import { BookConfigProto } from './BookConfigProto.ts'
 
 export enum ConvertEngine {
   newEngine = '1',

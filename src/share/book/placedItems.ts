@@ -1,4 +1,4 @@
-import type { LinkAnnotation } from './editorData'
+import type { LinkAnnotation } from './editorData.ts'
 
 /** What an element of the multimedia editor shows. Files are named from the editor's folder: "./files/extfile/…". */
 export type PlacedContent =

@@ -1,5 +1,5 @@
 /** The services that the bridge publishes into every window, under these global names. */
-import type { Channel } from '../communicationTypes/messageTypes'
+import type { Channel } from '../communicationTypes/messageTypes.ts'
 
 export interface HostChannels {
   /** Resolves with the main process's reply; fails when the channel has no handler or the handler fails. */

@@ -1,5 +1,5 @@
-import { encodeBase64, toBytes } from './bytes'
-import { toMD5 } from './md5'
+import { encodeBase64, toBytes } from './bytes.ts'
+import { toMD5 } from './md5.ts'
 
 const OWNER_MARK = 'folio-owner-1'
 

@@ -1,9 +1,14 @@
 import { expect, test } from 'vitest'
-import { decodeConfig, encodeConfig } from './configCodec'
-import { decodePageImage, encodedPageScript } from './encodedPage'
-import { getSinglePasswordKey, getUserCheckValue, isReaderAccount, isSinglePassword } from './passwordChecks'
-import { dePassword, enPassword } from './projectPassword'
-import { toMD5 } from './md5'
+import { decodeConfig, encodeConfig } from './configCodec.ts'
+import { decodePageImage, encodedPageScript } from './encodedPage.ts'
+import {
+  getSinglePasswordKey,
+  getUserCheckValue,
+  isReaderAccount,
+  isSinglePassword
+} from './passwordChecks.ts'
+import { dePassword, enPassword } from './projectPassword.ts'
+import { toMD5 } from './md5.ts'
 
 const randomString = '0123456789abcdef'
 

@@ -1,5 +1,5 @@
-import { decodeBase64, encodeBase64, toBytes } from './bytes'
-import { rc4 } from './rc4'
+import { decodeBase64, encodeBase64, toBytes } from './bytes.ts'
+import { rc4 } from './rc4.ts'
 
 /**
  * The key under which a book's `bookConfig` is written. Every viewer in circulation carries it, so a build that

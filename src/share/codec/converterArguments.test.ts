@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { paramsDeCode, paramsEnCode } from './converterArguments'
+import { paramsDeCode, paramsEnCode } from './converterArguments.ts'
 
 test.each(['-GSecret word', '', '-Gäöü ß', '-F/home/Ночь/книга 本.pdf'])(
   '"%s" comes back from its encoded form',

@@ -1,5 +1,5 @@
-import { decodeBase64, encodeBase64, toBytes } from './bytes'
-import { rc4 } from './rc4'
+import { decodeBase64, encodeBase64, toBytes } from './bytes.ts'
+import { rc4 } from './rc4.ts'
 
 /** Names the variable that a protected page's script sets: page5, thumb5. Pages count from 1. */
 export const pageVariable = (kind: 'page' | 'thumb', pageNumber: number) => `${kind}${pageNumber}`

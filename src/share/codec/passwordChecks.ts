@@ -1,7 +1,7 @@
 import { bytesToHex } from '@noble/hashes/utils.js'
-import { encodeBase64, toBytes } from './bytes'
-import { md5Bytes, toMD5 } from './md5'
-import { rc4 } from './rc4'
+import { encodeBase64, toBytes } from './bytes.ts'
+import { md5Bytes, toMD5 } from './md5.ts'
+import { rc4 } from './rc4.ts'
 
 /** Long enough for every password and short enough to compute at each key press. */
 const USER_KEY_LENGTH = 128

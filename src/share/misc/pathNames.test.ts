@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { getPathFilename, getPathSuffix, myBasename } from './pathNames'
+import { getPathFilename, getPathSuffix, myBasename } from './pathNames.ts'
 
 test.each([
   ['C:\\books\\a.pdf', 'a.pdf'],

@@ -1,4 +1,4 @@
-import type { PageAudioChoice } from '../book/BookState'
+import type { PageAudioChoice } from '../book/BookState.ts'
 
 /** A voice that turns text to speech. */
 export interface Voice {

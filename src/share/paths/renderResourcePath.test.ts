@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { RenderResourcePath } from './renderResourcePath'
+import { RenderResourcePath } from './renderResourcePath.ts'
 
 test('the working book lies below the temporary folder, another book where it is told', () => {
   const places = new RenderResourcePath()

@@ -1,5 +1,5 @@
-import type { SystemPathInfo } from '@share/settings/userPreferences'
-import { editionWord, proTempDir } from '@share/tools/env'
+import type { SystemPathInfo } from '@share/settings/userPreferences.ts'
+import { editionWord, proTempDir } from '@share/tools/env.ts'
 import {
   ASSISTANT_DIR_NAME,
   EDITOR_DIR_NAME,
@@ -7,7 +7,7 @@ import {
   FEEDBACK_DIR_NAME,
   FILES_DIR_NAME,
   PROJECT_DIR_NAME
-} from './folderNames'
+} from './folderNames.ts'
 
 /** Joins by the separator that the base already uses, so it needs no host service. */
 function join(base: string, ...names: string[]) {

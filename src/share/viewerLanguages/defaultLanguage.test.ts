@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { DEFAULT_LANG_NAME, defaultLanguageItems, toKeyValue } from './defaultLanguage'
+import { DEFAULT_LANG_NAME, defaultLanguageItems, toKeyValue } from './defaultLanguage.ts'
 
 const entry = toKeyValue(defaultLanguageItems, DEFAULT_LANG_NAME)
 

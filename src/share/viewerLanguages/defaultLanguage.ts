@@ -1,8 +1,8 @@
-import type { ConfigLanguageEntry } from '../book/blocks'
-import { items } from './bookLangs/English'
-import { EXTEND_1 } from './doublePageTexts'
-import type { LanguageItem } from './languageItem'
-import { EXTEND_2 } from './newerTexts'
+import type { ConfigLanguageEntry } from '../book/blocks.ts'
+import { items } from './bookLangs/English.ts'
+import { EXTEND_1 } from './doublePageTexts.ts'
+import type { LanguageItem } from './languageItem.ts'
+import { EXTEND_2 } from './newerTexts.ts'
 
 export const DEFAULT_LANG_NAME = 'English'
 

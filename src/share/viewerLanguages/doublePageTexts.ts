@@ -1,4 +1,4 @@
-import { languageItems, type ExtensionSet } from './languageItem'
+import { languageItems, type ExtensionSet } from './languageItem.ts'
 
 /** The prompt that asks phone readers to turn the phone for two pages. */
 export const EXTEND_1: ExtensionSet = {

@@ -1,4 +1,4 @@
-import { languageItems, type ExtensionSet } from './languageItem'
+import { languageItems, type ExtensionSet } from './languageItem.ts'
 
 /** Texts that came after the base packs: access limits, messages, the audio player, annotations, purchases. */
 export const EXTEND_2: ExtensionSet = {

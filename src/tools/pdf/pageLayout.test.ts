@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { inBookOrder, layOutPages, type PageShape, pagesOfRange, WHOLE_PAGE } from './pageLayout'
+import { inBookOrder, layOutPages, type PageShape, pagesOfRange, WHOLE_PAGE } from './pageLayout.ts'
 
 const shape = (width: number, height: number): PageShape => ({ width, height, area: WHOLE_PAGE })
 const A4 = shape(595, 842)

@@ -1,7 +1,7 @@
 import { remembered } from '../book/storage.ts'
 import type { Feature } from './index.ts'
-import { later } from './later.ts'
-import type { Annotator } from './later/notes/Annotator.ts'
+import { loadOnDemand } from './loadOnDemand.ts'
+import type { Annotator } from './onDemand/notes/Annotator.ts'
 import { addPointerTool } from './pointerTool.ts'
 
 /** Readers write and draw on the pages; their browser keeps it. */
@@ -9,7 +9,7 @@ export const addAnnotations: Feature = (viewer) => {
   const { settings } = viewer
   const name = `notes-${settings.text('ClientBookId')}`
   let annotator: Promise<Annotator> | null = null
-  const get = () => (annotator ??= later().then(({ Annotator }) => new Annotator(viewer, name)))
+  const get = () => (annotator ??= loadOnDemand().then(({ Annotator }) => new Annotator(viewer, name)))
 
   const tool = addPointerTool(
     viewer,

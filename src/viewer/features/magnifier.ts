@@ -1,11 +1,11 @@
 import type { Feature } from './index.ts'
-import { later } from './later.ts'
+import { loadOnDemand } from './loadOnDemand.ts'
 import { addPointerTool } from './pointerTool.ts'
 
 /** A glass that follows the pointer over the pages. */
 export const addMagnifier: Feature = (viewer) => {
   const start = async () => {
-    const { Magnifier } = await later()
+    const { Magnifier } = await loadOnDemand()
     const magnifier = new Magnifier(viewer)
     return () => magnifier.remove()
   }

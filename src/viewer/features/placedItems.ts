@@ -1,7 +1,7 @@
 import type { ReaderConfig } from '@share/book/placedItems.ts'
 import type { Feature } from './index.ts'
-import { later } from './later.ts'
-import type { PlacedItems } from './later/placed/PlacedItems.ts'
+import { loadOnDemand } from './loadOnDemand.ts'
+import type { PlacedItems } from './onDemand/placed/PlacedItems.ts'
 
 declare global {
   interface Window {
@@ -19,7 +19,7 @@ export const addPlacedItems: Feature = (viewer) => {
   // The editor's data stands further down in the page than the viewer.
   void viewer.opened.next().then(async () => {
     if (!Array.isArray(window.readerConfig?.pages)) return
-    const { PlacedItems } = await later()
+    const { PlacedItems } = await loadOnDemand()
     items = new PlacedItems(viewer, window.readerConfig)
   })
 }

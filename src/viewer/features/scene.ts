@@ -1,6 +1,6 @@
 import type { Feature } from './index.ts'
-import { later } from './later.ts'
-import type { Scene } from './later/scenes/Scene.ts'
+import { loadOnDemand } from './loadOnDemand.ts'
+import type { Scene } from './onDemand/scenes/Scene.ts'
 
 /** The moving background: snow, rain, stars and the like, behind the book. */
 export const addScene: Feature = (viewer) => {
@@ -9,7 +9,7 @@ export const addScene: Feature = (viewer) => {
   settings.follow(['backgroundScene'], async () => {
     const name = settings.text('backgroundScene', 'None')
     if (!scene && name === 'None') return
-    const { Scene } = await later()
+    const { Scene } = await loadOnDemand()
     scene ??= new Scene(viewer.stage)
     scene.show(settings.text('backgroundScene', 'None'))
   })

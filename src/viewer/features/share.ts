@@ -5,7 +5,7 @@ import { element } from '../dom.ts'
 import type { Viewer } from '../Viewer.ts'
 import { bookLink } from './bookLink.ts'
 import type { Feature } from './index.ts'
-import { later } from './later.ts'
+import { loadOnDemand } from './loadOnDemand.ts'
 
 /** The book's link to copy, as a code for phones, or through whatever the reader's own device offers. */
 export const addShare: Feature = (viewer) => {
@@ -44,7 +44,7 @@ function openShareWindow(viewer: Viewer) {
   const show = () => {
     link.value = bookLink(withPage.checked ? page : undefined)
     nameCopy()
-    void later().then(({ drawCode }) => code?.replaceChildren(drawCode(link.value)))
+    void loadOnDemand().then(({ drawCode }) => code?.replaceChildren(drawCode(link.value)))
   }
   async function copyLink() {
     if (!(await copyText(link.value))) return link.select()

@@ -2,7 +2,7 @@ import { Popup } from '../controls/Popup.ts'
 import { element } from '../dom.ts'
 import { bookLink } from './bookLink.ts'
 import type { Feature } from './index.ts'
-import { later } from './later.ts'
+import { loadOnDemand } from './loadOnDemand.ts'
 
 interface WeChatBridge {
   call(command: string): void
@@ -18,7 +18,7 @@ export const addWeChat: Feature = (viewer) => {
     group: 'end',
     setting: 'WeChatShareButtonVisible',
     run: async () => {
-      const { drawCode } = await later()
+      const { drawCode } = await loadOnDemand()
       const address = bookLink(settings.flag('addCurrentPage') ? viewer.page : undefined)
       new Popup(texts, texts.get('btnWeCharShare')).open(
         element('p', {}, texts.get('frmQrcodeCaption')),

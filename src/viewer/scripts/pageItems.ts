@@ -3,7 +3,7 @@ import type { BookEditor, LinkAnnotation } from '@share/book/editorData.ts'
 import type { PlacedItem } from '@share/book/placedItems.ts'
 import { safeAddress } from '../book/addresses.ts'
 import { element } from '../dom.ts'
-import { laterParts } from '../features/later/index.ts'
+import { onDemandParts } from '../features/onDemand/index.ts'
 
 declare global {
   interface Window {
@@ -85,4 +85,4 @@ function fillPage(page: number, layer: HTMLElement, actions: ItemActions) {
 }
 
 window.pageItems = { fillPage }
-window.laterParts = laterParts
+window.onDemandParts = onDemandParts

@@ -1,9 +1,9 @@
 import path from 'node:path'
-import type { PDFConvertOpts } from '@share/book/convertOptions'
-import { PDFCallBack } from '@share/moduleTypes/pdfCallBack'
-import { PUBLIC_PATH } from '../../filePath'
-import type { ConvertBase } from '../convertBase'
-import { runHelper } from '../runHelper'
+import type { PDFConvertOpts } from '@share/book/convertOptions.ts'
+import { PDFCallBack } from '@share/moduleTypes/pdfCallBack.ts'
+import { PUBLIC_PATH } from '../../filePath/index.ts'
+import type { ConvertBase } from '../convertBase.ts'
+import { runHelper } from '../runHelper.ts'
 
 /** The identifiers that the converter expects after -ID: one for runs on pages, one for joins and zips. */
 export const PAGE_RUN_ID = '48231'

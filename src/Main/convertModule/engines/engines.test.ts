@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { loggableArgs, matchProgress } from './converterRun'
-import { countThreads } from './innerLibrary'
+import { loggableArgs, matchProgress } from './converterRun.ts'
+import { countThreads } from './innerLibrary.ts'
 
 test.each([
   ['process:50', 50],

@@ -1,11 +1,11 @@
 import { mkdir, readdir, readFile, rename, writeFile } from 'node:fs/promises'
 import path from 'node:path'
-import { isSearchTextFile } from '@share/book/searchTexts'
-import { logger } from '../../logger'
-import { ERROR_CONVERT_MSG, failingAs } from '../convertErrors'
-import { copyFiles } from '../pageFiles'
-import type { SingleFileTask } from '../singleFileTask'
-import { type Beat, type EngineOpts, loggableArgs, PAGE_RUN_ID, useConvertTool } from './converterRun'
+import { isSearchTextFile } from '@share/book/searchTexts.ts'
+import { logger } from '../../logger/index.ts'
+import { ERROR_CONVERT_MSG, failingAs } from '../convertErrors.ts'
+import { copyFiles } from '../pageFiles.ts'
+import type { SingleFileTask } from '../singleFileTask.ts'
+import { type Beat, type EngineOpts, loggableArgs, PAGE_RUN_ID, useConvertTool } from './converterRun.ts'
 
 const KINDS = [
   { letter: 'L', failure: ERROR_CONVERT_MSG.解析链接失败 },

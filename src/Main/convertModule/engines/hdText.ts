@@ -2,13 +2,13 @@ import { randomInt } from 'node:crypto'
 import { existsSync } from 'node:fs'
 import { mkdir, readdir } from 'node:fs/promises'
 import path from 'node:path'
-import { getPathSuffix } from '@share/misc/pathNames'
-import { logger } from '../../logger'
-import { getImageInfo } from '../../utils'
-import { ERROR_CONVERT_HDTEXT, failingAs } from '../convertErrors'
-import { mapPages, moveByContent, takePages } from '../pageFiles'
-import { runHelper } from '../runHelper'
-import type { SingleFileTask } from '../singleFileTask'
+import { getPathSuffix } from '@share/misc/pathNames.ts'
+import { logger } from '../../logger/index.ts'
+import { getImageInfo } from '../../utils/index.ts'
+import { ERROR_CONVERT_HDTEXT, failingAs } from '../convertErrors.ts'
+import { mapPages, moveByContent, takePages } from '../pageFiles.ts'
+import { runHelper } from '../runHelper.ts'
+import type { SingleFileTask } from '../singleFileTask.ts'
 import {
   type Beat,
   type EngineOpts,
@@ -19,10 +19,10 @@ import {
   slice,
   thumbnailArgs,
   useConvertTool
-} from './converterRun'
-import { extractLSB } from './extraction'
-import { firstPageSize } from './firstPageSize'
-import { readPageNames } from './pageList'
+} from './converterRun.ts'
+import { extractLSB } from './extraction.ts'
+import { firstPageSize } from './firstPageSize.ts'
+import { readPageNames } from './pageList.ts'
 
 // Ends of the engine's slices, in percent of the whole task.
 const ENGINE_START_TIME = 10

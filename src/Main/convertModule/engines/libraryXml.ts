@@ -1,8 +1,8 @@
 import { readFile } from 'node:fs/promises'
 import path from 'node:path'
 import { XMLParser } from 'fast-xml-parser'
-import type { OutlineEntry } from '@share/book/blocks'
-import { errorText } from '../convertErrors'
+import type { OutlineEntry } from '@share/book/blocks.ts'
+import { errorText } from '../convertErrors.ts'
 
 interface LibraryItems {
   pageWidth: string

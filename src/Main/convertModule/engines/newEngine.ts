@@ -1,10 +1,10 @@
 import { mkdir } from 'node:fs/promises'
 import path from 'node:path'
-import { getPathSuffix } from '@share/misc/pathNames'
-import { PAGE_IMAGES_FOLLOW } from '@share/moduleTypes/pageImagesFollow'
-import { getImageInfo } from '../../utils'
-import { mapPages, moveFile, nameByContent, takePages } from '../pageFiles'
-import type { SingleFileTask } from '../singleFileTask'
+import { getPathSuffix } from '@share/misc/pathNames.ts'
+import { PAGE_IMAGES_FOLLOW } from '@share/moduleTypes/pageImagesFollow.ts'
+import { getImageInfo } from '../../utils/index.ts'
+import { mapPages, moveFile, nameByContent, takePages } from '../pageFiles.ts'
+import type { SingleFileTask } from '../singleFileTask.ts'
 import {
   type Beat,
   type EngineOpts,
@@ -13,9 +13,9 @@ import {
   slice,
   thumbnailArgs,
   useConvertTool
-} from './converterRun'
-import { extractLSB } from './extraction'
-import { readPageNames } from './pageList'
+} from './converterRun.ts'
+import { extractLSB } from './extraction.ts'
+import { readPageNames } from './pageList.ts'
 
 // Ends of the engine's slices, in percent of the whole task.
 const ENGINE_START_TIME = 10

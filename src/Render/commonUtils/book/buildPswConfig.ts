@@ -1,8 +1,8 @@
-import { PasswordClass, SecurityType } from '@share/book/PasswordClass'
-import { toMD5 } from '@share/codec/md5'
-import { getSinglePasswordKey, getUserCheckValue } from '@share/codec/passwordChecks'
-import { createNonceStr } from '@share/codec/randomText'
-import { store } from '../../store'
+import { PasswordClass, SecurityType } from '@share/book/PasswordClass.ts'
+import { toMD5 } from '@share/codec/md5.ts'
+import { getSinglePasswordKey, getUserCheckValue } from '@share/codec/passwordChecks.ts'
+import { createNonceStr } from '@share/codec/randomText.ts'
+import { store } from '../../store/index.ts'
 
 /** Makes the check values that a protected book carries, with a new random string. Call it before every output. */
 export function buildPswConfig() {

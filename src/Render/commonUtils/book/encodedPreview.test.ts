@@ -2,11 +2,11 @@
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
-import { renderResourcePath } from '@share/paths/renderResourcePath'
+import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { afterAll, expect, test, vi } from 'vitest'
-import '../../testing/host'
-import { store } from '../../store'
-import { dealPagesArr, toBase64Js } from './encodedPreview'
+import '../../testing/host.ts'
+import { store } from '../../store/index.ts'
+import { dealPagesArr, toBase64Js } from './encodedPreview.ts'
 
 const root = mkdtempSync(path.join(os.tmpdir(), 'preview-'))
 afterAll(() => rmSync(root, { recursive: true }))

@@ -1,7 +1,7 @@
-import { encodedPageScript } from '@share/codec/encodedPage'
-import { renderResourcePath } from '@share/paths/renderResourcePath'
-import { store } from '../../store'
-import { fs, path } from '../hostServices'
+import { encodedPageScript } from '@share/codec/encodedPage.ts'
+import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
+import { store } from '../../store/index.ts'
+import { fs, path } from '../hostServices.ts'
 
 /** The protected preview shows the first protected page and the two after it. */
 const PREVIEWED_PAGES = 3

@@ -1,7 +1,7 @@
-import { BookConfigProto } from '@share/book/BookConfigProto'
-import { ConfigPhoneNumber } from '@share/book/BookState'
-import { store } from '../../store'
-import { newHtmlOutputSetting } from '../../store/ToolBar'
+import { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import { ConfigPhoneNumber } from '@share/book/BookState.ts'
+import { store } from '../../store/index.ts'
+import { newHtmlOutputSetting } from '../../store/ToolBar.ts'
 
 /** What a book's `bookConfig` may hold beside what every new one has. */
 const OPTIONAL_VALUES = { CompanyLogoFile: '', RightToLeft: false }

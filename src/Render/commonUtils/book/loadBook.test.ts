@@ -1,12 +1,12 @@
 // @vitest-environment happy-dom
-import { BookConfigProto } from '@share/book/BookConfigProto'
-import { FinalConfigClass } from '@share/book/FinalConfigClass'
-import { EmitTypes } from '@share/communicationTypes/emitTypes'
+import { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
+import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { store } from '../../store'
-import { emitter } from '../emitter'
-import { forgetPreviousBook } from './forgetPreviousBook'
-import { reConfigFileData } from './loadBook'
+import { store } from '../../store/index.ts'
+import { emitter } from '../emitter.ts'
+import { forgetPreviousBook } from './forgetPreviousBook.ts'
+import { reConfigFileData } from './loadBook.ts'
 
 /** What travels to the main process. */
 const snapshot = (): BookConfigProto => JSON.parse(JSON.stringify(new FinalConfigClass(store)))

@@ -1,11 +1,11 @@
-import type { OutlineEntry, PhoneNumber } from '@share/book/blocks'
-import type { BookConfigProto } from '@share/book/BookConfigProto'
-import { toConfigPhoneNumber } from '@share/book/bookBlocks'
-import type { CatalogItem } from '@share/book/BookState'
-import { DefaultConfigClass } from '@share/book/FinalConfigClass'
-import { EmitTypes } from '@share/communicationTypes/emitTypes'
-import { store } from '../../store'
-import { emitter } from '../emitter'
+import type { OutlineEntry, PhoneNumber } from '@share/book/blocks.ts'
+import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import { toConfigPhoneNumber } from '@share/book/bookBlocks.ts'
+import type { CatalogItem } from '@share/book/BookState.ts'
+import { DefaultConfigClass } from '@share/book/FinalConfigClass.ts'
+import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
+import { store } from '../../store/index.ts'
+import { emitter } from '../emitter.ts'
 
 /** Loads a book into the store. What the book lacks starts fresh; the preview reloads unless told not to. */
 export function reConfigFileData(configData: Partial<BookConfigProto>, notRefresh = false) {

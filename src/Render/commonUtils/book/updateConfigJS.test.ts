@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
-import { ErrorReturnData, ReturnData } from '@share/misc/returnData'
+import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
 import { expect, test } from 'vitest'
-import { answers } from '../../testing/host'
-import { store } from '../../store'
-import { updateConfigJS } from './updateConfigJS'
+import { answers } from '../../testing/host.ts'
+import { store } from '../../store/index.ts'
+import { updateConfigJS } from './updateConfigJS.ts'
 
 test('calls that come together share a rewrite, and each gets one that holds its change', async () => {
   const written: string[] = []

@@ -1,9 +1,9 @@
-import type { BookConfigProto } from '@share/book/BookConfigProto'
-import { FinalConfigClass } from '@share/book/FinalConfigClass'
-import { MessageTypes } from '@share/communicationTypes/messageTypes'
-import { ReturnData } from '@share/misc/returnData'
-import { store } from '../../store'
-import { hostChannels } from '../hostServices'
+import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
+import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
+import { ReturnData } from '@share/misc/returnData.ts'
+import { store } from '../../store/index.ts'
+import { hostChannels } from '../hostServices.ts'
 
 /** Settings that the preview takes only from a rewritten config.js. */
 export const someSpecialKey = [

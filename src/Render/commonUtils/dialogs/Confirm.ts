@@ -1,6 +1,6 @@
-import { HELP_SITE } from '@share/misc/makerSite'
-import { shell } from '../hostServices'
-import { mountDialog } from './mountDialog'
+import { HELP_SITE } from '@share/misc/makerSite.ts'
+import { shell } from '../hostServices.ts'
+import { mountDialog } from './mountDialog.ts'
 import ReturnConfirm from './ReturnConfirm.vue'
 
 const REIMPORT_HELP = `${HELP_SITE}/docs/how-to-reimport-the-published-html-file-to-the-program/`

@@ -1,5 +1,5 @@
 import { createApp, type Component } from 'vue'
-import { i18n } from '../lang/i18n'
+import { i18n } from '../lang/i18n.ts'
 
 /** Shows a component as a view tree of its own at the end of the page. The result takes it away again. */
 export function mountDialog(dialog: Component, props: Record<string, unknown>): () => void {

@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
-import '../../testing/host'
-import { buttonNamed } from '../../testing/page'
-import { Confirm } from './Confirm'
-import { showConfirmDialog } from './showConfirmDialog'
-import { showProcessTipModel } from './showProcessTipModel'
+import '../../testing/host.ts'
+import { buttonNamed } from '../../testing/page.ts'
+import { Confirm } from './Confirm.ts'
+import { showConfirmDialog } from './showConfirmDialog.ts'
+import { showProcessTipModel } from './showProcessTipModel.ts'
 
 const find = (selector: string) => document.querySelector<HTMLElement>(selector)!
 const press = (label: string) => buttonNamed(label).click()

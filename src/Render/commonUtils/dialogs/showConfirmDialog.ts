@@ -1,5 +1,5 @@
 import ConfirmDialog from './ConfirmDialog.vue'
-import { mountDialog } from './mountDialog'
+import { mountDialog } from './mountDialog.ts'
 
 export interface ConfirmRequest {
   type: 'success' | 'info' | 'warning' | 'error'

@@ -1,5 +1,5 @@
-import { useZIndex } from '../useZIndex'
-import { mountDialog } from './mountDialog'
+import { useZIndex } from '../useZIndex.ts'
+import { mountDialog } from './mountDialog.ts'
 import ProcessTipModel from './ProcessTipModel.vue'
 
 /** Shows that long work goes on, above everything open, until `close` is called. */

@@ -1,4 +1,4 @@
-import type { Catalogue } from './i18n'
+import type { Catalogue } from './i18n.ts'
 
 /** Catalogue files keep their older names. */
 const V1LangKeyMapV2LangKey: Record<string, string> = {

@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test } from 'vitest'
-import { answers, sent, succeed } from '../../testing/host'
-import { store } from '../../store'
-import { changeLang, initUserLang } from './changeLang'
-import { i18n } from './i18n'
-import { langList, sortLangList } from './langList'
+import { answers, sent, succeed } from '../../testing/host.ts'
+import { store } from '../../store/index.ts'
+import { changeLang, initUserLang } from './changeLang.ts'
+import { i18n } from './i18n.ts'
+import { langList, sortLangList } from './langList.ts'
 
 const languageNow = () => [i18n.locale, document.documentElement.lang, store.Main.lang]
 

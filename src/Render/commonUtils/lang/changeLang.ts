@@ -1,9 +1,9 @@
-import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes'
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { nextTick } from 'vue'
-import { store } from '../../store'
-import { getStoreData, setStoreData } from '../storeData'
-import { readCatalogue } from './catalogues'
-import { i18n, setI18nLanguage, type I18n } from './i18n'
+import { store } from '../../store/index.ts'
+import { getStoreData, setStoreData } from '../storeData.ts'
+import { readCatalogue } from './catalogues.ts'
+import { i18n, setI18nLanguage, type I18n } from './i18n.ts'
 
 async function loadLocaleMessages(instance: I18n, code: string) {
   instance.register(code, await readCatalogue(code))

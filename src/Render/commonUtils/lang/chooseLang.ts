@@ -1,5 +1,5 @@
-import { showMessage } from '../messages/showMessage'
-import { changeLang } from './changeLang'
+import { showMessage } from '../messages/showMessage.ts'
+import { changeLang } from './changeLang.ts'
 
 /** Changes the language at the user's wish, and says so when it can't be read. */
 export const chooseLang = (code: string) =>

@@ -1,6 +1,6 @@
 import { shallowReactive, type App } from 'vue'
 import EN from './files/en.json'
-import { formatMessage, type MessageArguments } from './message'
+import { formatMessage, type MessageArguments } from './message.ts'
 
 /** Sections of texts by key; a few texts stand at the root. */
 export type Catalogue = Record<string, string | Record<string, string>>

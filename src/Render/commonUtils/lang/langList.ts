@@ -1,4 +1,4 @@
-import { hasCatalogue } from './catalogues'
+import { hasCatalogue } from './catalogues.ts'
 
 /** The interface languages under their own names. */
 export const langList = [

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { formatMessage } from './message'
+import { formatMessage } from './message.ts'
 
 test.each([
   ['at most {length} pages', { length: 1000 }, 'at most 1000 pages'],

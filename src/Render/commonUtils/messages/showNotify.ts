@@ -5,8 +5,8 @@ import {
 } from 'element-plus/es/components/notification/index'
 import 'element-plus/es/components/notification/style/css'
 import { h } from 'vue'
-import { renderMarkup } from '../markup'
-import type { MessageType } from './showMessage'
+import { renderMarkup } from '../markup.ts'
+import type { MessageType } from './showMessage.ts'
 
 export interface NotifyOptions {
   title?: string

@@ -1,6 +1,6 @@
-import '../../testing/host'
+import '../../testing/host.ts'
 import { expect, test } from 'vitest'
-import { checkPathLegal } from './checkPathLegal'
+import { checkPathLegal } from './checkPathLegal.ts'
 
 test.each([
   ['  ', 'exe', 2],

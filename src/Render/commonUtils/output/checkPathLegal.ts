@@ -1,4 +1,4 @@
-import { fs } from '../hostServices'
+import { fs } from '../hostServices.ts'
 
 export enum PathCheck {
   legal = 1,

@@ -1,7 +1,7 @@
-import { getPathFilename } from '@share/misc/pathNames'
-import { dateTimeText } from '@share/tools/time'
-import { store } from '../../store'
-import { i18n } from '../lang/i18n'
+import { getPathFilename } from '@share/misc/pathNames.ts'
+import { dateTimeText } from '@share/tools/time.ts'
+import { store } from '../../store/index.ts'
+import { i18n } from '../lang/i18n.ts'
 
 /** The open book's own name: that of its project file, else of the PDF it came from. */
 function bookName(): string {

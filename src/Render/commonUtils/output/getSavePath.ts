@@ -1,8 +1,8 @@
-import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes'
-import { fs, path } from '../hostServices'
-import { getDocumentPath } from '../paths'
-import { getStoreData } from '../storeData'
-import { getPublishFileName } from './fileNames'
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
+import { fs, path } from '../hostServices.ts'
+import { getDocumentPath } from '../paths.ts'
+import { getStoreData } from '../storeData.ts'
+import { getPublishFileName } from './fileNames.ts'
 
 /** Where the last publication of each kind went. */
 const LAST_FOLDER: Record<string, SettingsStoreTypes> = {

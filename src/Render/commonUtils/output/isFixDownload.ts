@@ -1,13 +1,13 @@
-import type { BookDownloadConfigClass } from '@share/book/BookDownloadConfigClass'
-import { FinalConfigClass } from '@share/book/FinalConfigClass'
-import { dealSearchSetting } from '@share/book/settings/settingsTree'
-import { renderResourcePath } from '@share/paths/renderResourcePath'
-import { store } from '../../store'
-import { Confirm } from '../dialogs/Confirm'
-import { fs, path } from '../hostServices'
-import { i18n } from '../lang/i18n'
-import { setPrimarySiderType } from '../panels'
-import { sleep } from '../sleep'
+import type { BookDownloadConfigClass } from '@share/book/BookDownloadConfigClass.ts'
+import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
+import { dealSearchSetting } from '@share/book/settings/settingsTree.ts'
+import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
+import { store } from '../../store/index.ts'
+import { Confirm } from '../dialogs/Confirm.ts'
+import { fs, path } from '../hostServices.ts'
+import { i18n } from '../lang/i18n.ts'
+import { setPrimarySiderType } from '../panels.ts'
+import { sleep } from '../sleep.ts'
 
 /**
  * Warns when readers may download the book's PDF but the book has none. True means that the output must wait:

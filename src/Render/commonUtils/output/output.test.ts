@@ -2,14 +2,14 @@
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
-import { renderResourcePath } from '@share/paths/renderResourcePath'
+import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { afterAll, beforeEach, expect, test } from 'vitest'
-import { answers, succeed } from '../../testing/host'
-import { store } from '../../store'
-import { newHtmlOutputSetting } from '../../store/ToolBar'
-import { getPublishFileName, getSaveProFileName } from './fileNames'
-import { getSavePath } from './getSavePath'
-import { readOutputsetting, writeOutputSetting } from './outputSetting'
+import { answers, succeed } from '../../testing/host.ts'
+import { store } from '../../store/index.ts'
+import { newHtmlOutputSetting } from '../../store/ToolBar.ts'
+import { getPublishFileName, getSaveProFileName } from './fileNames.ts'
+import { getSavePath } from './getSavePath.ts'
+import { readOutputsetting, writeOutputSetting } from './outputSetting.ts'
 
 const root = mkdtempSync(path.join(os.tmpdir(), 'output-test-'))
 afterAll(() => rmSync(root, { recursive: true }))

@@ -1,8 +1,8 @@
-import { renderResourcePath } from '@share/paths/renderResourcePath'
-import { store } from '../../store'
-import { newHtmlOutputSetting } from '../../store/ToolBar'
-import { fs } from '../hostServices'
-import { getDocumentPath } from '../paths'
+import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
+import { store } from '../../store/index.ts'
+import { newHtmlOutputSetting } from '../../store/ToolBar.ts'
+import { fs } from '../hostServices.ts'
+import { getDocumentPath } from '../paths.ts'
 
 /** Puts the options of HTML publications into the working book, so that its project file carries them. */
 export async function writeOutputSetting() {

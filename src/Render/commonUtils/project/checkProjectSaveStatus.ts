@@ -1,7 +1,7 @@
-import { store } from '../../store'
-import { showConfirmDialog } from '../dialogs/showConfirmDialog'
-import { i18n } from '../lang/i18n'
-import { NO_FILE_CHOSEN, savePro } from './saveProject'
+import { store } from '../../store/index.ts'
+import { showConfirmDialog } from '../dialogs/showConfirmDialog.ts'
+import { i18n } from '../lang/i18n.ts'
+import { NO_FILE_CHOSEN, savePro } from './saveProject.ts'
 
 export type SaveTrigger = 'import' | 'open' | 'close' | 'install' | 'folder'
 

@@ -1,7 +1,7 @@
-import { SecurityType } from '@share/book/PasswordClass'
-import { enPassword } from '@share/codec/projectPassword'
-import type { ProjectPasswordData } from '@share/moduleTypes/projectFile'
-import { store } from '../../store'
+import { SecurityType } from '@share/book/PasswordClass.ts'
+import { enPassword } from '@share/codec/projectPassword.ts'
+import type { ProjectPasswordData } from '@share/moduleTypes/projectFile.ts'
+import { store } from '../../store/index.ts'
 
 const scramble = (password: string) => password && enPassword(password)
 

@@ -1,5 +1,5 @@
-import { toggleHomePage } from '../../router'
-import { openPro } from './openProject'
+import { toggleHomePage } from '../../router/index.ts'
+import { openPro } from './openProject.ts'
 
 /** Opens a project file and shows the workspace. When it can't be opened, the window stays where it is. */
 export async function openInWorkspace(projectPath: string) {

@@ -1,8 +1,8 @@
-import { getPathFilename } from '@share/misc/pathNames'
-import { askMain } from '../askMain'
-import { hostChannels } from '../hostServices'
-import { i18n } from '../lang/i18n'
-import { showMessage } from '../messages/showMessage'
+import { getPathFilename } from '@share/misc/pathNames.ts'
+import { askMain } from '../askMain.ts'
+import { hostChannels } from '../hostServices.ts'
+import { i18n } from '../lang/i18n.ts'
+import { showMessage } from '../messages/showMessage.ts'
 
 export interface RecentEntry {
   path: string

@@ -1,9 +1,9 @@
-import type { ProjectOpenResult } from '@share/moduleTypes/projectFile'
-import { renderResourcePath } from '@share/paths/renderResourcePath'
-import { store } from '../../store'
-import { forgetPreviousBook } from '../book/forgetPreviousBook'
-import { reConfigFileData } from '../book/loadBook'
-import { readOutputsetting } from '../output/outputSetting'
+import type { ProjectOpenResult } from '@share/moduleTypes/projectFile.ts'
+import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
+import { store } from '../../store/index.ts'
+import { forgetPreviousBook } from '../book/forgetPreviousBook.ts'
+import { reConfigFileData } from '../book/loadBook.ts'
+import { readOutputsetting } from '../output/outputSetting.ts'
 
 /** Shows the book that has just become the working one. `projectPath` is empty when no project file holds it. */
 export async function takeOverBook({ book, pswData }: ProjectOpenResult, projectPath: string) {

@@ -1,3 +1,3 @@
-export { ClickOutside } from './clickOutside'
+export { ClickOutside } from './clickOutside.ts'
 export { default as LightBox } from './LightBox.vue'
 export { default as MessageBox } from './MessageBox.vue'

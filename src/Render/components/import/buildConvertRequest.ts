@@ -1,8 +1,8 @@
-import type { PDFConvertOpts } from '@share/book/convertOptions'
-import { DefaultConfigClass, FinalConfigClass } from '@share/book/FinalConfigClass'
-import { myBasename } from '@share/misc/pathNames'
-import type { ConvertTaskRequest } from '@share/moduleTypes/convert'
-import { store } from '../../store'
+import type { PDFConvertOpts } from '@share/book/convertOptions.ts'
+import { DefaultConfigClass, FinalConfigClass } from '@share/book/FinalConfigClass.ts'
+import { myBasename } from '@share/misc/pathNames.ts'
+import type { ConvertTaskRequest } from '@share/moduleTypes/convert.ts'
+import { store } from '../../store/index.ts'
 
 /** A re-import fills the open book, whose download link then names the new PDF. */
 const bookToFill = (isReimport: boolean, direction: string, pdfName = '') =>

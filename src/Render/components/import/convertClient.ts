@@ -1,6 +1,6 @@
-import type { ConvertProgressInfo, ConvertTaskRequest } from '@share/moduleTypes/convert'
-import { askMain } from '../../commonUtils/askMain'
-import { hostChannels } from '../../commonUtils/hostServices'
+import type { ConvertProgressInfo, ConvertTaskRequest } from '@share/moduleTypes/convert.ts'
+import { askMain } from '../../commonUtils/askMain.ts'
+import { hostChannels } from '../../commonUtils/hostServices.ts'
 
 // Every conversion goes through these five, in this order: create, start, poll until it has settled (it may be
 // cancelled meanwhile), and end in every case.

@@ -9,7 +9,7 @@ import {
   ScanText,
   TableColumnsSplit
 } from '@lucide/vue'
-import { ConvertEngine } from '@share/book/convertOptions'
+import { ConvertEngine } from '@share/book/convertOptions.ts'
 import type { Component } from 'vue'
 
 /** One entry of the column at the left of a conversion dialog, and the section that it leads to. */

@@ -1,21 +1,21 @@
 // @vitest-environment happy-dom
-import { BookConfigProto } from '@share/book/BookConfigProto'
-import { EmitTypes } from '@share/communicationTypes/emitTypes'
-import type { ConvertProgressInfo, ConvertTaskRequest } from '@share/moduleTypes/convert'
-import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes'
+import { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
+import type { ConvertProgressInfo, ConvertTaskRequest } from '@share/moduleTypes/convert.ts'
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { createApp, nextTick } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { answers, sent, succeed } from '../../testing/host'
-import { buttonNamed } from '../../testing/page'
-import { emitter } from '../../commonUtils/emitter'
-import { i18n } from '../../commonUtils/lang/i18n'
-import { pinia, store } from '../../store'
+import { answers, sent, succeed } from '../../testing/host.ts'
+import { buttonNamed } from '../../testing/page.ts'
+import { emitter } from '../../commonUtils/emitter.ts'
+import { i18n } from '../../commonUtils/lang/i18n.ts'
+import { pinia, store } from '../../store/index.ts'
 import ImportPanel from './ImportPanel.vue'
 
 const LOCKED = '/books/locked.pdf'
 const PLAIN = '/books/plain.pdf'
 
-vi.mock('./pdf/loadReader', () => ({
+vi.mock('./pdf/loadReader.ts', () => ({
   getPDFProxy: async () => async (url: string, password?: string) => {
     if (url.includes('locked') && !password) throw Object.assign(new Error('No password given'), { code: 1 })
     return { numPages: 7, loadingTask: { destroy: async () => {} } }
@@ -25,7 +25,7 @@ vi.mock('./pdf/loadReader', () => ({
     length: 7
   })
 }))
-vi.mock('../../router', () => ({ toggleHomePage: vi.fn() }))
+vi.mock('../../router/index.ts', () => ({ toggleHomePage: vi.fn() }))
 
 const { Main, SecondarySider, ToolBar } = store
 let app: ReturnType<typeof createApp>

@@ -3,10 +3,10 @@ import {
   PageQualityClass,
   QualityClass,
   type PDFConvertOpts
-} from '@share/book/convertOptions'
-import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes'
-import { store } from '../../store'
-import { getStoreData, setStoreData } from '../../commonUtils/storeData'
+} from '@share/book/convertOptions.ts'
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
+import { store } from '../../store/index.ts'
+import { getStoreData, setStoreData } from '../../commonUtils/storeData.ts'
 
 /** What is taken out of a PDF besides its pages. */
 export class ConvertOtherOpts {

@@ -1,11 +1,11 @@
-import type { BookConfigProto } from '@share/book/BookConfigProto'
-import { EmitTypes } from '@share/communicationTypes/emitTypes'
-import { renderResourcePath } from '@share/paths/renderResourcePath'
-import { forgetPreviousBook } from '../../commonUtils/book/forgetPreviousBook'
-import { reConfigFileData } from '../../commonUtils/book/loadBook'
-import { emitter } from '../../commonUtils/emitter'
-import { toggleHomePage } from '../../router'
-import { store } from '../../store'
+import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
+import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
+import { forgetPreviousBook } from '../../commonUtils/book/forgetPreviousBook.ts'
+import { reConfigFileData } from '../../commonUtils/book/loadBook.ts'
+import { emitter } from '../../commonUtils/emitter.ts'
+import { toggleHomePage } from '../../router/index.ts'
+import { store } from '../../store/index.ts'
 
 /** Makes a freshly converted book the open one and shows it in the workspace. A re-import keeps the book's settings. */
 export function loadImportedBook(

@@ -1,7 +1,7 @@
-import type { ConvertProgressInfo } from '@share/moduleTypes/convert'
-import { i18n } from '../../commonUtils/lang/i18n'
-import { showMessage } from '../../commonUtils/messages/showMessage'
-import { showNotify } from '../../commonUtils/messages/showNotify'
+import type { ConvertProgressInfo } from '@share/moduleTypes/convert.ts'
+import { i18n } from '../../commonUtils/lang/i18n.ts'
+import { showMessage } from '../../commonUtils/messages/showMessage.ts'
+import { showNotify } from '../../commonUtils/messages/showNotify.ts'
 
 /** Reasons that the user can do something about, and what to say then. */
 const REMEDIES = { cpdfLoadFailed: 'v4_7_9.pdfLengthErr', ENOSPC: 'v4_7_9.spaceErr' }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { explainObstacles, findObstacle, type ImportTab, type Obstacles } from './startRule'
+import { explainObstacles, findObstacle, type ImportTab, type Obstacles } from './startRule.ts'
 
 const none: Obstacles = {
   noImages: false,

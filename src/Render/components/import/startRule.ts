@@ -1,4 +1,4 @@
-import { type ImportNav, NAV_ENGINE, NAV_IMPORT, NAV_PAGE_RANGE } from './importNavs'
+import { type ImportNav, NAV_ENGINE, NAV_IMPORT, NAV_PAGE_RANGE } from './importNavs.ts'
 
 /** What can keep an import from starting. */
 export interface Obstacles {

@@ -1,4 +1,4 @@
-import type { ConvertProgressInfo, ConvertTaskRequest } from '@share/moduleTypes/convert'
+import type { ConvertProgressInfo, ConvertTaskRequest } from '@share/moduleTypes/convert.ts'
 import { ref } from 'vue'
 import {
   cancelConvert,
@@ -6,7 +6,7 @@ import {
   endConvert,
   getConvertProgress,
   startConvert
-} from './convertClient'
+} from './convertClient.ts'
 
 /** Drives one conversion at a time for a dialog. */
 export function useConversion() {

@@ -1,9 +1,9 @@
-import type { PageQualityClass, PDFConvertOpts } from '@share/book/convertOptions'
-import { ConvertEngine } from '@share/book/convertOptions'
+import type { PageQualityClass, PDFConvertOpts } from '@share/book/convertOptions.ts'
+import { ConvertEngine } from '@share/book/convertOptions.ts'
 import { computed, onBeforeUnmount, ref, watch } from 'vue'
-import { store } from '../../store'
-import { type DialogKind, type ImportNav, ImportNavs } from './importNavs'
-import type { ConvertOtherOpts } from './lastSettings'
+import { store } from '../../store/index.ts'
+import { type DialogKind, type ImportNav, ImportNavs } from './importNavs.ts'
+import type { ConvertOtherOpts } from './lastSettings.ts'
 
 /** How near a section's top must be to the pane's for the section to count as reached. */
 const REACHED = 100

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { savedDay } from './savedDay'
+import { savedDay } from './savedDay.ts'
 
 const now = new Date(2026, 11, 14, 9, 30).getTime()
 

@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test } from 'vitest'
-import { sent } from '../../testing/host'
-import { store } from '../../store'
-import { lastStep, nextStep, passStep, restartGuide } from './guide'
+import { sent } from '../../testing/host.ts'
+import { store } from '../../store/index.ts'
+import { lastStep, nextStep, passStep, restartGuide } from './guide.ts'
 
 const { Main, ToolBar } = store
 /** The step, and the design panel's tab that it is about. */

@@ -1,8 +1,8 @@
-import { hostChannels } from '../../commonUtils/hostServices'
-import { i18n } from '../../commonUtils/lang/i18n'
-import { setPrimarySiderType } from '../../commonUtils/panels'
-import { store } from '../../store'
-import { sidePanels } from '../editBook/sideMenu/sidePanels'
+import { hostChannels } from '../../commonUtils/hostServices.ts'
+import { i18n } from '../../commonUtils/lang/i18n.ts'
+import { setPrimarySiderType } from '../../commonUtils/panels.ts'
+import { store } from '../../store/index.ts'
+import { sidePanels } from '../editBook/sideMenu/sidePanels.ts'
 
 /** The guide explains the design panel, and so comes with it. */
 export const hasGuide = sidePanels.some(({ name }) => name === 'design')

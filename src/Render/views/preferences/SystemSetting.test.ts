@@ -1,12 +1,12 @@
 // @vitest-environment happy-dom
-import { ErrorReturnData } from '@share/misc/returnData'
-import type { UserPreferences } from '@share/settings/userPreferences'
+import { ErrorReturnData } from '@share/misc/returnData.ts'
+import type { UserPreferences } from '@share/settings/userPreferences.ts'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { createApp, nextTick, type App } from 'vue'
-import { answers, sent, succeed } from '../../testing/host'
-import { buttonNamed } from '../../testing/page'
-import { i18n } from '../../commonUtils/lang/i18n'
-import { store } from '../../store'
+import { answers, sent, succeed } from '../../testing/host.ts'
+import { buttonNamed } from '../../testing/page.ts'
+import { i18n } from '../../commonUtils/lang/i18n.ts'
+import { store } from '../../store/index.ts'
 import SystemSetting from './SystemSetting.vue'
 
 const { Home, Main } = store

@@ -1,5 +1,5 @@
-import { FinalConfigClass } from '@share/book/FinalConfigClass'
-import { store } from '../../store'
+import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
+import { store } from '../../store/index.ts'
 
 /** Adds the book as it stands, with its password data. */
 export const assignPublishBookData = <Params extends object>(params: Params) => ({

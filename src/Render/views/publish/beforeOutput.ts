@@ -1,7 +1,7 @@
-import { myBasename } from '@share/misc/pathNames'
-import { showConfirmDialog, type ConfirmRequest } from '../../commonUtils/dialogs/showConfirmDialog'
-import { fs } from '../../commonUtils/hostServices'
-import { i18n } from '../../commonUtils/lang/i18n'
+import { myBasename } from '@share/misc/pathNames.ts'
+import { showConfirmDialog, type ConfirmRequest } from '../../commonUtils/dialogs/showConfirmDialog.ts'
+import { fs } from '../../commonUtils/hostServices.ts'
+import { i18n } from '../../commonUtils/lang/i18n.ts'
 
 export enum OutputAnswer {
   notAnswered = -1,

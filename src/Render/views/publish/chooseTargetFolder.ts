@@ -1,7 +1,7 @@
-import { renderResourcePath } from '@share/paths/renderResourcePath'
-import { showOpenWindow } from '../../commonUtils/fileDialogs'
-import { path } from '../../commonUtils/hostServices'
-import { i18n } from '../../commonUtils/lang/i18n'
+import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
+import { showOpenWindow } from '../../commonUtils/fileDialogs.ts'
+import { path } from '../../commonUtils/hostServices.ts'
+import { i18n } from '../../commonUtils/lang/i18n.ts'
 
 /** Asks for the folder of a publication; undefined when none is chosen. */
 export async function chooseTargetFolder(defaultPath: string): Promise<string | undefined> {

@@ -1,5 +1,5 @@
 import { inject, ref, type InjectionKey, type Ref } from 'vue'
-import type { PublishFormat } from '@share/moduleTypes/publish'
+import type { PublishFormat } from '@share/moduleTypes/publish.ts'
 
 export interface Published {
   type: PublishFormat

@@ -1,6 +1,6 @@
 import { Globe } from '@lucide/vue'
-import { EmitTypes } from '@share/communicationTypes/emitTypes'
-import type { PublishFormat } from '@share/moduleTypes/publish'
+import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
+import type { PublishFormat } from '@share/moduleTypes/publish.ts'
 import type { Component } from 'vue'
 import OutputHtml from './html/OutputHtml.vue'
 

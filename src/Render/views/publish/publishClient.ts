@@ -1,10 +1,10 @@
-import { MessageTypes } from '@share/communicationTypes/messageTypes'
-import type { ReturnData } from '@share/misc/returnData'
-import type { PublishOutputInfo, PublishProgressInfo, PublishRequest } from '@share/moduleTypes/publish'
-import { renderResourcePath } from '@share/paths/renderResourcePath'
-import { askMain } from '../../commonUtils/askMain'
-import { hostChannels } from '../../commonUtils/hostServices'
-import { sleep } from '../../commonUtils/sleep'
+import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
+import type { ReturnData } from '@share/misc/returnData.ts'
+import type { PublishOutputInfo, PublishProgressInfo, PublishRequest } from '@share/moduleTypes/publish.ts'
+import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
+import { askMain } from '../../commonUtils/askMain.ts'
+import { hostChannels } from '../../commonUtils/hostServices.ts'
+import { sleep } from '../../commonUtils/sleep.ts'
 
 const POLL_MS = 1000
 

@@ -1,8 +1,8 @@
-import type { PublishFormat, PublishOutputInfo } from '@share/moduleTypes/publish'
-import { i18n } from '../../commonUtils/lang/i18n'
-import { showMessage } from '../../commonUtils/messages/showMessage'
-import { store } from '../../store'
-import { createPublishTask, endPublish, getPublishProgress, startPublish } from './publishClient'
+import type { PublishFormat, PublishOutputInfo } from '@share/moduleTypes/publish.ts'
+import { i18n } from '../../commonUtils/lang/i18n.ts'
+import { showMessage } from '../../commonUtils/messages/showMessage.ts'
+import { store } from '../../store/index.ts'
+import { createPublishTask, endPublish, getPublishProgress, startPublish } from './publishClient.ts'
 
 interface Publication {
   type: PublishFormat

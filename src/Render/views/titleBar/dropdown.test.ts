@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test } from 'vitest'
-import '../../testing/host'
-import { store } from '../../store'
-import { closeMenus, enterTitle, showDropdown } from './dropdown'
+import '../../testing/host.ts'
+import { store } from '../../store/index.ts'
+import { closeMenus, enterTitle, showDropdown } from './dropdown.ts'
 
 const state = () => ({ open: store.ToolBar.dropdownType, mask: store.Home.showIframeShadow })
 const pass = (...names: string[]) => names.map((name) => (enterTitle(name), store.ToolBar.dropdownType))

@@ -1,4 +1,4 @@
-import { choice, colour, file, group, number, section, text, toggle } from './nodes'
+import { choice, colour, file, group, number, section, text, toggle } from './nodes.ts'
 
 const SCENES =
   'None,PetalsDancing,FallenLeaves,Snow,SlowBubble,FastBubble,LightRain,HeavyRain,Firefly,SpaceShip,' +

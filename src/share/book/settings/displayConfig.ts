@@ -1,4 +1,4 @@
-import { choice, colour, file, form, group, number, section, text, toggle } from './nodes'
+import { choice, colour, file, form, group, number, section, text, toggle } from './nodes.ts'
 
 const YES_NO = { valueLableSource: 'Yes,No' }
 const SHOW_HIDE = { valueLableSource: 'Show,Hide' }

@@ -1,4 +1,4 @@
-import { colour, file, number, section, text, toggle } from './nodes'
+import { colour, file, number, section, text, toggle } from './nodes.ts'
 
 export const loadingSettings = section(
   'LoadingSettings',

@@ -1,4 +1,4 @@
-import type { SettingsTreeNode, SettingValue } from './settingsTree'
+import type { SettingsTreeNode, SettingValue } from './settingsTree.ts'
 
 /** A setting whose key and value type the compiler knows, so that the type of a book's values follows from the tables. */
 export interface SettingNode<

@@ -1,5 +1,5 @@
-import type { SettingKey } from './schema'
-import type { SettingsTreeNode } from './settingsTree'
+import type { SettingKey } from './schema.ts'
+import type { SettingsTreeNode } from './settingsTree.ts'
 
 interface NumberRule {
   keys: SettingKey[]

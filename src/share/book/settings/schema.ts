@@ -1,9 +1,9 @@
-import { commonSettings } from './commonSettings'
-import { displayConfig } from './displayConfig'
-import { loadingSettings } from './loadingSettings'
-import { type GroupNode, outputForm, section, type SettingNode, toggle } from './nodes'
-import type { SettingsTreeNode } from './settingsTree'
-import { toolBarsSettings } from './toolBarsSettings'
+import { commonSettings } from './commonSettings.ts'
+import { displayConfig } from './displayConfig.ts'
+import { loadingSettings } from './loadingSettings.ts'
+import { type GroupNode, outputForm, section, type SettingNode, toggle } from './nodes.ts'
+import type { SettingsTreeNode } from './settingsTree.ts'
+import { toolBarsSettings } from './toolBarsSettings.ts'
 
 /** Every setting that a book's viewer understands. To add one, add its line to the table of its group. */
 const mobileTemplateInfo = [

@@ -1,5 +1,5 @@
-import { getSettingInfo, type SettingValues } from './schema'
-import type { SettingsTreeNode, SettingValue } from './settingsTree'
+import { getSettingInfo, type SettingValues } from './schema.ts'
+import type { SettingsTreeNode, SettingValue } from './settingsTree.ts'
 
 /** The tree holds the opacity of the background from 0 to 1, and 100 for opaque; a book holds percent. */
 const opacityToPercent = (value: unknown) => {

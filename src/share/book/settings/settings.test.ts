@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest'
-import { settleNumber } from './numberRules'
-import { getSettingInfo, type SettingKey } from './schema'
+import { settleNumber } from './numberRules.ts'
+import { getSettingInfo, type SettingKey } from './schema.ts'
 import {
   changeSettingsLang,
   dealSearchSetting,
   setUserConfig,
   type SettingsTreeNode,
   type SettingValue
-} from './settingsTree'
-import { getDefaultSettingObj, getSettings, toTreeValues } from './settingValues'
+} from './settingsTree.ts'
+import { getDefaultSettingObj, getSettings, toTreeValues } from './settingValues.ts'
 
 const leavesOf = (nodes: SettingsTreeNode[]): SettingsTreeNode[] =>
   nodes.flatMap((node) => (node.childProperties ? leavesOf(node.childProperties) : [node]))

@@ -10,8 +10,8 @@ import {
   section,
   text,
   toggle
-} from './nodes'
-import { buttonsSortXMLValueLabel, phoneButtons } from './toolbarButtons'
+} from './nodes.ts'
+import { buttonsSortXMLValueLabel, phoneButtons } from './toolbarButtons.ts'
 
 const YES_NO_IN_CHINESE = { valueLableSource: '是,否' }
 

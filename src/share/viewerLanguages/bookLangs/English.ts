@@ -1,4 +1,4 @@
-import { languageItems } from '../languageItem'
+import { languageItems } from '../languageItem.ts'
 
 /** The reference of every viewer language: its keys, their order and their labels. */
 export const items = languageItems([

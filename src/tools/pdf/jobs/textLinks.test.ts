@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { findTextLinks } from './textLinks'
+import { findTextLinks } from './textLinks.ts'
 
 test.each([
   ['see https://a.example/b?c=1#d, then', ['https://a.example/b?c=1#d']],

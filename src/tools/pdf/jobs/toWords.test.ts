@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { DIVISION } from './PageText'
-import { toWords } from './toWords'
+import { DIVISION } from './PageText.ts'
+import { toWords } from './toWords.ts'
 
 /** Characters of equal size, one line below the other. */
 function page(text: string) {

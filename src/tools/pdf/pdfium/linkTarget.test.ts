@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { safeAddress } from './linkTarget'
+import { safeAddress } from './linkTarget.ts'
 
 test.each([
   ['https://a.example/b?c=1&d=ü', 'https://a.example/b?c=1&d=%C3%BC'],

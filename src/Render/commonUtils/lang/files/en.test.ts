@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { getSettingInfo } from '@share/book/settings/schema'
-import type { SettingsTreeNode } from '@share/book/settings/settingsTree'
-import { ACCOUNT_SITE } from '@share/misc/makerSite'
+import { getSettingInfo } from '@share/book/settings/schema.ts'
+import type { SettingsTreeNode } from '@share/book/settings/settingsTree.ts'
+import { ACCOUNT_SITE } from '@share/misc/makerSite.ts'
 import EN from './en.json'
 
 const texts = new Map(

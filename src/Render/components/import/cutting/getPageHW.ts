@@ -1,6 +1,6 @@
-import { toFileProtocolPath } from '../../../commonUtils/paths'
-import { getPDFProxy } from '../pdf/loadReader'
-import { PDFPageWHClass } from './isShouldCut'
+import { toFileProtocolPath } from '../../../commonUtils/paths.ts'
+import { getPDFProxy } from '../pdf/loadReader.ts'
+import { PDFPageWHClass } from './isShouldCut.ts'
 
 /** Page 1 as a picture, one pixel a point. */
 export interface FirstPagePicture {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isShouldCut, PDFPageWHClass } from './isShouldCut'
+import { isShouldCut, PDFPageWHClass } from './isShouldCut.ts'
 
 test.each<[string, boolean, ...[number, number][]]>([
   ['an A4 page', false, [595.28, 841.89]],

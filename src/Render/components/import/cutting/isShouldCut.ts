@@ -1,5 +1,5 @@
-import { mostCut } from './mostCut'
-import { printStandar } from './printSizes'
+import { mostCut } from './mostCut.ts'
+import { printStandar } from './printSizes.ts'
 
 /** The size of a PDF page as it is shown, in points. */
 export class PDFPageWHClass {

@@ -1,5 +1,5 @@
-import { mountDialog } from '../../../commonUtils/dialogs/mountDialog'
-import type { FirstPagePicture } from './getPageHW'
+import { mountDialog } from '../../../commonUtils/dialogs/mountDialog.ts'
+import type { FirstPagePicture } from './getPageHW.ts'
 import SuggestCut from './SuggestCut.vue'
 
 /** Resolves with the cutting mode that the user confirms; is rejected with "close" when none is. */

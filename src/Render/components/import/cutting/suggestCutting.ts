@@ -1,9 +1,9 @@
-import { showProcessTipModel } from '../../../commonUtils/dialogs/showProcessTipModel'
-import { i18n } from '../../../commonUtils/lang/i18n'
-import { sleep } from '../../../commonUtils/sleep'
-import { getPageHW } from './getPageHW'
-import { isShouldCut } from './isShouldCut'
-import { showSuggestCutPanel } from './showSuggestCutPanel'
+import { showProcessTipModel } from '../../../commonUtils/dialogs/showProcessTipModel.ts'
+import { i18n } from '../../../commonUtils/lang/i18n.ts'
+import { sleep } from '../../../commonUtils/sleep.ts'
+import { getPageHW } from './getPageHW.ts'
+import { isShouldCut } from './isShouldCut.ts'
+import { showSuggestCutPanel } from './showSuggestCutPanel.ts'
 
 /** Looks whether a PDF is made of spreads, and lets the user choose how to cut them. Nothing: stay as it is. */
 export async function suggestCutting(pdfPath: string, password: string): Promise<string | undefined> {

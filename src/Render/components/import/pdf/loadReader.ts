@@ -1,3 +1,3 @@
 // The PDF reader is large and not always needed: it is loaded on first use.
-export const getPDFProxy = async () => (await import('./pdfUtils')).getPDFDocumentProxy
-export const getPDFPSWProxy = async () => (await import('./pdfUtils')).checkPDFPassword
+export const getPDFProxy = async () => (await import('./pdfUtils.ts')).getPDFDocumentProxy
+export const getPDFPSWProxy = async () => (await import('./pdfUtils.ts')).checkPDFPassword

@@ -1,7 +1,7 @@
 import { getDocument, PDFDataRangeTransport, PDFWorker, type PDFDocumentProxy } from 'pdfjs-dist'
 import Worker from 'pdfjs-dist/build/pdf.worker.min.mjs?worker'
-import { fs } from '../../../commonUtils/hostServices'
-import { removeFileProtocolPath, toFileProtocolPath } from '../../../commonUtils/paths'
+import { fs } from '../../../commonUtils/hostServices.ts'
+import { removeFileProtocolPath, toFileProtocolPath } from '../../../commonUtils/paths.ts'
 
 let worker: PDFWorker | undefined
 

@@ -1,6 +1,6 @@
-import { fs } from '../../../commonUtils/hostServices'
-import { toFileProtocolPath } from '../../../commonUtils/paths'
-import { getPDFProxy } from './loadReader'
+import { fs } from '../../../commonUtils/hostServices.ts'
+import { toFileProtocolPath } from '../../../commonUtils/paths.ts'
+import { getPDFProxy } from './loadReader.ts'
 
 /** The reader's code for a PDF that can't be opened without its password. */
 export const NEEDS_PASSWORD = 1

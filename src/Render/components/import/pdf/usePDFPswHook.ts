@@ -1,6 +1,6 @@
 import { ref } from 'vue'
-import { mountDialog } from '../../../commonUtils/dialogs/mountDialog'
-import { getPDFPSWProxy } from './loadReader'
+import { mountDialog } from '../../../commonUtils/dialogs/mountDialog.ts'
+import { getPDFPSWProxy } from './loadReader.ts'
 import PDFPswInput from './PDFPswInput.vue'
 
 /** A protected PDF with the password that opens it. A `pdfLength` of 0 means that the user gave up. */

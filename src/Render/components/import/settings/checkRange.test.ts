@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { checkRange } from './checkRange'
+import { checkRange } from './checkRange.ts'
 
 test.each([
   ['1,5-8,20', 30, ''],

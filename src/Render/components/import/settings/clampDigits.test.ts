@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { clampDigits } from './clampDigits'
+import { clampDigits } from './clampDigits.ts'
 
 test.each([
   ['', '85'],

@@ -1,8 +1,8 @@
-import { renderResourcePath } from '@share/paths/renderResourcePath'
-import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes'
-import { askMain } from '../../../commonUtils/askMain'
-import { fs, path } from '../../../commonUtils/hostServices'
-import { getStoreData } from '../../../commonUtils/storeData'
+import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
+import { askMain } from '../../../commonUtils/askMain.ts'
+import { fs, path } from '../../../commonUtils/hostServices.ts'
+import { getStoreData } from '../../../commonUtils/storeData.ts'
 
 /** Holds a folder for each installed version, with the programs in its "bin". */
 function usualPlace() {

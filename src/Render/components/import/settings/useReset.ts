@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { store } from '../../../store'
+import { store } from '../../../store/index.ts'
 
 /** The import dialog's "Default" button raises a flag, which each section answers by itself. */
 export function useReset(reset: () => void) {

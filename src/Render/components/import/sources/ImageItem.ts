@@ -1,6 +1,6 @@
-import { getPathFilename } from '@share/misc/pathNames'
-import { removeFileProtocolPath, toFileProtocolPath } from '../../../commonUtils/paths'
-import { uniqueId } from '@share/tools/uniqueId'
+import { getPathFilename } from '@share/misc/pathNames.ts'
+import { removeFileProtocolPath, toFileProtocolPath } from '../../../commonUtils/paths.ts'
+import { uniqueId } from '@share/tools/uniqueId.ts'
 
 /** One picture of an image list. */
 export class ImageItem {

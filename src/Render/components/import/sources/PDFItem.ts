@@ -1,11 +1,11 @@
-import { getPathFilename } from '@share/misc/pathNames'
-import type { FileLike } from '../../../commonUtils/FileLike'
-import { fs } from '../../../commonUtils/hostServices'
-import { i18n } from '../../../commonUtils/lang/i18n'
-import { showNotify } from '../../../commonUtils/messages/showNotify'
-import { NEEDS_PASSWORD, readPDFInfo } from '../pdf/readPDFInfo'
-import { uniqueId } from '@share/tools/uniqueId'
-import { isPDF } from './pdfIntake'
+import { getPathFilename } from '@share/misc/pathNames.ts'
+import type { FileLike } from '../../../commonUtils/FileLike.ts'
+import { fs } from '../../../commonUtils/hostServices.ts'
+import { i18n } from '../../../commonUtils/lang/i18n.ts'
+import { showNotify } from '../../../commonUtils/messages/showNotify.ts'
+import { NEEDS_PASSWORD, readPDFInfo } from '../pdf/readPDFInfo.ts'
+import { uniqueId } from '@share/tools/uniqueId.ts'
+import { isPDF } from './pdfIntake.ts'
 
 /** A list needs its note about protected PDFs only once. */
 let showPSWTip = false

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { ImageItem, sortImageItems, sortImageItemsByAToZ } from './ImageItem'
+import { ImageItem, sortImageItems, sortImageItemsByAToZ } from './ImageItem.ts'
 
 const sorted = (sort: typeof sortImageItems, names: string[]) =>
   sort(names.map((name) => new ImageItem(`/scans/${name}`))).map(({ imageFilename }) => imageFilename)

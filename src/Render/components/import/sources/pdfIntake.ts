@@ -1,8 +1,8 @@
-import { askMain } from '../../../commonUtils/askMain'
-import { fs } from '../../../commonUtils/hostServices'
-import { i18n } from '../../../commonUtils/lang/i18n'
-import { showMessage } from '../../../commonUtils/messages/showMessage'
-import { readPDFInfo } from '../pdf/readPDFInfo'
+import { askMain } from '../../../commonUtils/askMain.ts'
+import { fs } from '../../../commonUtils/hostServices.ts'
+import { i18n } from '../../../commonUtils/lang/i18n.ts'
+import { showMessage } from '../../../commonUtils/messages/showMessage.ts'
+import { readPDFInfo } from '../pdf/readPDFInfo.ts'
 
 /** Limits of one PDF, and of several that are joined. Both are still allowed themselves. */
 export const PDF_MAX_SIZE = 1024 ** 3

@@ -1,9 +1,9 @@
-import { showConfirmDialog } from '../../../commonUtils/dialogs/showConfirmDialog'
-import { fs } from '../../../commonUtils/hostServices'
-import { i18n } from '../../../commonUtils/lang/i18n'
-import { showMessage } from '../../../commonUtils/messages/showMessage'
-import { ImageItem } from './ImageItem'
-import { readFileSuffix } from './pdfIntake'
+import { showConfirmDialog } from '../../../commonUtils/dialogs/showConfirmDialog.ts'
+import { fs } from '../../../commonUtils/hostServices.ts'
+import { i18n } from '../../../commonUtils/lang/i18n.ts'
+import { showMessage } from '../../../commonUtils/messages/showMessage.ts'
+import { ImageItem } from './ImageItem.ts'
+import { readFileSuffix } from './pdfIntake.ts'
 
 export const SUPPORT_IMAGE_TYPES = ['jpg', 'jpeg', 'png', 'bmp']
 

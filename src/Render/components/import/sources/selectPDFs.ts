@@ -1,13 +1,13 @@
-import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes'
-import { getPathSuffix } from '@share/misc/pathNames'
-import { askMain } from '../../../commonUtils/askMain'
-import { showProcessTipModel } from '../../../commonUtils/dialogs/showProcessTipModel'
-import { showOpenWindow } from '../../../commonUtils/fileDialogs'
-import { fs } from '../../../commonUtils/hostServices'
-import { i18n } from '../../../commonUtils/lang/i18n'
-import { getDirName } from '../../../commonUtils/paths'
-import { getStoreData, setStoreData } from '../../../commonUtils/storeData'
-import { PDFItem } from './PDFItem'
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
+import { getPathSuffix } from '@share/misc/pathNames.ts'
+import { askMain } from '../../../commonUtils/askMain.ts'
+import { showProcessTipModel } from '../../../commonUtils/dialogs/showProcessTipModel.ts'
+import { showOpenWindow } from '../../../commonUtils/fileDialogs.ts'
+import { fs } from '../../../commonUtils/hostServices.ts'
+import { i18n } from '../../../commonUtils/lang/i18n.ts'
+import { getDirName } from '../../../commonUtils/paths.ts'
+import { getStoreData, setStoreData } from '../../../commonUtils/storeData.ts'
+import { PDFItem } from './PDFItem.ts'
 
 const PDF_FILTER = { name: 'PDF', extensions: ['pdf'] }
 

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
-import { ImageItem, sortImageItems, sortImageItemsByAToZ } from './ImageItem'
-import { moveItem } from './moveItem'
-import { selectImages2Add } from './selectImages2Add'
+import { ImageItem, sortImageItems, sortImageItemsByAToZ } from './ImageItem.ts'
+import { moveItem } from './moveItem.ts'
+import { selectImages2Add } from './selectImages2Add.ts'
 
 /** The source that is a set of pictures. A sort shows a sorted copy, so that the user's own order can come back. */
 export function useImages() {

@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
-import { store } from '../../../store'
-import { moveItem } from './moveItem'
-import type { PDFItem } from './PDFItem'
+import { store } from '../../../store/index.ts'
+import { moveItem } from './moveItem.ts'
+import type { PDFItem } from './PDFItem.ts'
 
 /** The source that is several PDFs, joined in the order of the list. The store holds those that can be joined. */
 export function useMergedPDFs() {

@@ -1,11 +1,11 @@
-import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes'
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { ref } from 'vue'
-import { fs } from '../../../commonUtils/hostServices'
-import { setStoreData } from '../../../commonUtils/storeData'
-import { NEEDS_PASSWORD, readPDFInfo } from '../pdf/readPDFInfo'
-import { usePDFPswHook, type PDFPswUpdate } from '../pdf/usePDFPswHook'
-import { uploadPdfCanPass } from './pdfIntake'
-import { selectPDF } from './selectPDFs'
+import { fs } from '../../../commonUtils/hostServices.ts'
+import { setStoreData } from '../../../commonUtils/storeData.ts'
+import { NEEDS_PASSWORD, readPDFInfo } from '../pdf/readPDFInfo.ts'
+import { usePDFPswHook, type PDFPswUpdate } from '../pdf/usePDFPswHook.ts'
+import { uploadPdfCanPass } from './pdfIntake.ts'
+import { selectPDF } from './selectPDFs.ts'
 
 /** The source that is one PDF: chosen, checked, counted, and unlocked where it needs a password. */
 export function useSinglePDF(handOver: (pdf: PDFPswUpdate) => void) {

@@ -1,12 +1,12 @@
 import { FileUp, Save, Send } from '@lucide/vue'
 import type { Component } from 'vue'
-import { fs } from '../../../commonUtils/hostServices'
-import { i18n } from '../../../commonUtils/lang/i18n'
-import { showMessage } from '../../../commonUtils/messages/showMessage'
-import { importProject, togglePublishPanel } from '../../../commonUtils/panels'
-import { mayLeaveProject } from '../../../commonUtils/project/checkProjectSaveStatus'
-import { savePro } from '../../../commonUtils/project/saveProject'
-import { store } from '../../../store'
+import { fs } from '../../../commonUtils/hostServices.ts'
+import { i18n } from '../../../commonUtils/lang/i18n.ts'
+import { showMessage } from '../../../commonUtils/messages/showMessage.ts'
+import { importProject, togglePublishPanel } from '../../../commonUtils/panels.ts'
+import { mayLeaveProject } from '../../../commonUtils/project/checkProjectSaveStatus.ts'
+import { savePro } from '../../../commonUtils/project/saveProject.ts'
+import { store } from '../../../store/index.ts'
 
 export interface RibbonCommand {
   label: () => string

@@ -1,11 +1,11 @@
 // @vitest-environment happy-dom
-import { EmitTypes } from '@share/communicationTypes/emitTypes'
-import { ErrorReturnData, ReturnData } from '@share/misc/returnData'
+import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
+import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { answers } from '../../../testing/host'
-import { emitter } from '../../../commonUtils/emitter'
-import { store } from '../../../store'
-import { LivePreview } from './LivePreview'
+import { answers } from '../../../testing/host.ts'
+import { emitter } from '../../../commonUtils/emitter.ts'
+import { store } from '../../../store/index.ts'
+import { LivePreview } from './LivePreview.ts'
 
 const PHONE = '?phone=true&maxwidthtosmallmode=0&maxheighttosmallmode=0'
 

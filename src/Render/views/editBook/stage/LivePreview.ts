@@ -1,12 +1,12 @@
-import { loadingSettings } from '@share/book/settings/loadingSettings'
-import { EmitTypes } from '@share/communicationTypes/emitTypes'
-import type { PreviewMessage } from '@share/moduleTypes/previewMessage'
-import { afterQuiet } from '../../../commonUtils/afterQuiet'
-import { someSpecialKey, updateConfigJS } from '../../../commonUtils/book/updateConfigJS'
-import { emitter } from '../../../commonUtils/emitter'
-import { showMessage } from '../../../commonUtils/messages/showMessage'
-import { store } from '../../../store'
-import type { ViewType } from './viewType'
+import { loadingSettings } from '@share/book/settings/loadingSettings.ts'
+import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
+import type { PreviewMessage } from '@share/moduleTypes/previewMessage.ts'
+import { afterQuiet } from '../../../commonUtils/afterQuiet.ts'
+import { someSpecialKey, updateConfigJS } from '../../../commonUtils/book/updateConfigJS.ts'
+import { emitter } from '../../../commonUtils/emitter.ts'
+import { showMessage } from '../../../commonUtils/messages/showMessage.ts'
+import { store } from '../../../store/index.ts'
+import type { ViewType } from './viewType.ts'
 
 /** Long enough for a burst of typing or dragging to end. */
 const QUIET = 1000

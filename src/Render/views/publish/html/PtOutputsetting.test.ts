@@ -1,11 +1,11 @@
 // @vitest-environment happy-dom
-import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes'
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { createApp, nextTick, type App } from 'vue'
-import { answers, succeed } from '../../../testing/host'
-import { forgetPreviousBook } from '../../../commonUtils/book/forgetPreviousBook'
-import { i18n } from '../../../commonUtils/lang/i18n'
-import { store } from '../../../store'
+import { answers, succeed } from '../../../testing/host.ts'
+import { forgetPreviousBook } from '../../../commonUtils/book/forgetPreviousBook.ts'
+import { i18n } from '../../../commonUtils/lang/i18n.ts'
+import { store } from '../../../store/index.ts'
 import PtOutputsetting from './PtOutputsetting.vue'
 
 const { Main, ToolBar } = store

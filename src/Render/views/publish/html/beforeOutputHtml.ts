@@ -1,7 +1,7 @@
-import { fs, path } from '../../../commonUtils/hostServices'
-import { i18n } from '../../../commonUtils/lang/i18n'
-import { showMessage } from '../../../commonUtils/messages/showMessage'
-import { askAboutOutput, OutputAnswer } from '../beforeOutput'
+import { fs, path } from '../../../commonUtils/hostServices.ts'
+import { i18n } from '../../../commonUtils/lang/i18n.ts'
+import { showMessage } from '../../../commonUtils/messages/showMessage.ts'
+import { askAboutOutput, OutputAnswer } from '../beforeOutput.ts'
 
 /** The folder itself may be missing: the publication makes it. A file name that leads elsewhere is refused. */
 const isValidTarget = async (file: string, folder: string) =>

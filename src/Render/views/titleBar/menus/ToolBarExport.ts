@@ -1,7 +1,7 @@
-import { i18n } from '../../../commonUtils/lang/i18n'
-import { togglePublishPanel } from '../../../commonUtils/panels'
-import { store } from '../../../store'
-import type { Menu } from './menu'
+import { i18n } from '../../../commonUtils/lang/i18n.ts'
+import { togglePublishPanel } from '../../../commonUtils/panels.ts'
+import { store } from '../../../store/index.ts'
+import type { Menu } from './menu.ts'
 
 function publishAs(format: string) {
   store.ToolBar.SET_OUTPUT_TYPE(format)

@@ -1,8 +1,8 @@
-import { shell } from '../../../commonUtils/hostServices'
-import { i18n } from '../../../commonUtils/lang/i18n'
-import { getVersionWebsite, type WebLinks } from '../../../commonUtils/webLinks'
-import { hasGuide, restartGuide } from '../../newbieGuide/guide'
-import type { Menu } from './menu'
+import { shell } from '../../../commonUtils/hostServices.ts'
+import { i18n } from '../../../commonUtils/lang/i18n.ts'
+import { getVersionWebsite, type WebLinks } from '../../../commonUtils/webLinks.ts'
+import { hasGuide, restartGuide } from '../../newbieGuide/guide.ts'
+import type { Menu } from './menu.ts'
 
 const open = (link: keyof WebLinks) => () => shell.openExternal(getVersionWebsite()[link])
 

@@ -1,8 +1,8 @@
-import { chooseLang } from '../../../commonUtils/lang/chooseLang'
-import { i18n } from '../../../commonUtils/lang/i18n'
-import { sortLangList } from '../../../commonUtils/lang/langList'
-import { store } from '../../../store'
-import type { Menu, MenuEntry } from './menu'
+import { chooseLang } from '../../../commonUtils/lang/chooseLang.ts'
+import { i18n } from '../../../commonUtils/lang/i18n.ts'
+import { sortLangList } from '../../../commonUtils/lang/langList.ts'
+import { store } from '../../../store/index.ts'
+import type { Menu, MenuEntry } from './menu.ts'
 
 export const listLanguages = (): MenuEntry[] =>
   sortLangList().map(({ lang, label }) => ({

@@ -1,8 +1,8 @@
-import type { Menu } from './menu'
-import { ToolBarExport } from './ToolBarExport'
-import { ToolBarFile } from './ToolBarFile'
-import { ToolBarHelp } from './ToolBarHelp'
-import { ToolBarOption } from './ToolBarOption'
+import type { Menu } from './menu.ts'
+import { ToolBarExport } from './ToolBarExport.ts'
+import { ToolBarFile } from './ToolBarFile.ts'
+import { ToolBarHelp } from './ToolBarHelp.ts'
+import { ToolBarOption } from './ToolBarOption.ts'
 
 /** From left to right. */
 export const menus: Menu[] = [ToolBarFile, ToolBarExport, ToolBarOption, ToolBarHelp]

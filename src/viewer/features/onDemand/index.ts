@@ -6,5 +6,5 @@ import { Scene } from './scenes/Scene.ts'
 import { VoiceAssistant } from './voice/VoiceAssistant.ts'
 
 /** What features need only once the book is open, or when the reader asks for it. */
-export const laterParts = { Annotator, Magnifier, PlacedItems, Scene, VoiceAssistant, drawCode }
-export type LaterParts = typeof laterParts
+export const onDemandParts = { Annotator, Magnifier, PlacedItems, Scene, VoiceAssistant, drawCode }
+export type OnDemandParts = typeof onDemandParts

@@ -1,14 +1,14 @@
 import { loadOnce } from '../loadScript.ts'
-import type { LaterParts } from './later/index.ts'
+import type { OnDemandParts } from './onDemand/index.ts'
 
 declare global {
   interface Window {
-    laterParts?: LaterParts
+    onDemandParts?: OnDemandParts
   }
 }
 
 /** The larger parts of features come after the first pages, with the script that fills these. */
-export async function later(): Promise<LaterParts> {
+export async function loadOnDemand(): Promise<OnDemandParts> {
   await loadOnce('javascript/pageItems.min.js')
-  return window.laterParts!
+  return window.onDemandParts!
 }
