@@ -1,9 +1,9 @@
 /** Makes sure that everything is there which the program needs on this machine. Runs on the system's own Node.js. */
 import { spawnSync } from 'node:child_process'
-import { accessSync, constants, existsSync, readFileSync, rmSync } from 'node:fs'
+import { accessSync, constants, existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { BROWSERS } from '../src/shell/browsers.mjs'
+import { DESKTOP, FOR_TESTS, RECOMMENDED, VIRTUAL_DISPLAY } from './systemPackages.mjs'
 
 export const ROOT = fileURLToPath(new URL('..', import.meta.url))
 
@@ -13,31 +13,19 @@ export const NODE = path.join(ROOT, 'node_modules/.bin/node')
 export const hasDisplay =
   process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY)
 
-/** Any one of the commands will do; the package brings the first. */
-const DESKTOP = [
-  { commands: BROWSERS, package: 'chromium' },
-  { commands: ['zenity'], package: 'zenity' },
-  { commands: ['xdg-open'], package: 'xdg-utils' },
-  { commands: ['gdbus'], package: 'libglib2.0-bin' }
-]
+/** Names the recommended packages that couldn't be had, so that not every start waits for them again. */
+const GIVEN_UP = path.join(ROOT, 'node_modules/.cache/not-installed.txt')
 
-const VIRTUAL_DISPLAY = [
-  { commands: ['Xvfb'], package: 'xvfb' },
-  { commands: ['openbox'], package: 'openbox' }
-]
-
-/**
- * Comes along, but isn't asked for: the sandbox that Chromium needs on systems that keep users from making their own,
- * fonts for the languages' own names and for PDFs that don't carry theirs, and Ghostscript for two of the engines that
- * convert PDFs.
- */
-const RECOMMENDED = ['chromium-sandbox', 'fonts-noto-core', 'fonts-noto-cjk', 'ghostscript']
-
-/** @param {{ virtualDisplay: boolean }} needs */
-export function setUp({ virtualDisplay }) {
+/** @param {{ virtualDisplay: boolean, tests?: boolean }} needs */
+export function setUp({ virtualDisplay, tests = false }) {
   installPackages()
-  if (process.platform === 'linux')
-    installPrograms(virtualDisplay ? [...DESKTOP, ...VIRTUAL_DISPLAY] : DESKTOP)
+  if (process.platform !== 'linux') return
+  installNeeded([
+    ...DESKTOP,
+    ...(virtualDisplay ? VIRTUAL_DISPLAY : []),
+    ...(tests ? [...RECOMMENDED, ...FOR_TESTS] : [])
+  ])
+  installRecommended()
 }
 
 export function build(edition = 'base') {
@@ -73,22 +61,46 @@ function packagesAreCurrent() {
   )
 }
 
-function installPrograms(programs) {
-  const missing = programs
-    .filter(({ commands }) => !commands.some(isOnPath))
-    .map((program) => program.package)
+function installNeeded(needs) {
+  const missing = missingOf(needs)
   if (!missing.length) return
-  const install = ['apt-get', 'install', '--yes', '--no-install-recommends', ...missing, ...RECOMMENDED]
+  const failure = installWithApt(missing)
+  if (failure === null) return
+  console.error(`${failure}Some programs are missing. Please install them:\n  ${byHand(missing)}`)
+  process.exit(1)
+}
+
+function installRecommended() {
+  const missing = missingOf(RECOMMENDED)
+  if (!missing.length) return
+  const wasTried = existsSync(GIVEN_UP) && readFileSync(GIVEN_UP, 'utf8') === missing.join(' ')
+  if (!wasTried && installWithApt(missing) === null) return
+  mkdirSync(path.dirname(GIVEN_UP), { recursive: true })
+  writeFileSync(GIVEN_UP, missing.join(' '))
+  console.log(`Folionix does more with these installed:\n  ${byHand(missing)}`)
+}
+
+/** @param {import('./systemPackages.mjs').Need[]} needs */
+function missingOf(needs) {
+  const isThere = ({ commands, font, file }) =>
+    commands ? commands.some(isOnPath) : font ? start(['fc-list', '-q', font]).status === 0 : existsSync(file)
+  return needs.filter((need) => !isThere(need)).flatMap((need) => [need.package, ...(need.along ?? [])])
+}
+
+const INSTALL = ['apt-get', 'install', '--yes', '--no-install-recommends']
+
+const byHand = (packages) => ['sudo', ...INSTALL, ...packages].join(' ')
+
+/** Gives null when they are installed, else what apt has said, which is nothing where it may not run. */
+function installWithApt(packages) {
   const isRoot = process.getuid() === 0
-  if (!isOnPath('apt-get') || !(isRoot || spawnSync('sudo', ['-n', 'true']).status === 0)) {
-    console.error(`Some programs are missing. Please install them:\n  sudo ${install.join(' ')}`)
-    process.exit(1)
-  }
-  console.log(`Installing ${[...missing, ...RECOMMENDED].join(', ')} ...`)
-  for (const task of [['apt-get', 'update'], install]) {
-    const command = isRoot ? task : ['sudo', ...task]
-    endOnFailure(command, start(command))
-  }
+  if (!isOnPath('apt-get') || !(isRoot || start(['sudo', '-n', 'true']).status === 0)) return ''
+  console.log(`Installing ${packages.join(', ')} ...`)
+  const asRoot = (command) => start(isRoot ? command : ['sudo', ...command])
+  // One source that is out of order fails the update, though the packages may well be had.
+  asRoot(['apt-get', 'update'])
+  const { status, stdout, stderr } = asRoot([...INSTALL, '-o', 'DPkg::Lock::Timeout=60', ...packages])
+  return status === 0 ? null : stdout + stderr
 }
 
 const start = ([program, ...args]) =>

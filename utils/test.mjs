@@ -6,7 +6,7 @@ import { NODE, ROOT, build, setUp } from './setUp.mjs'
 
 const REPORT = path.join(ROOT, 'node_modules/.cache/test-report.json')
 
-setUp({ virtualDisplay: true })
+setUp({ virtualDisplay: true, tests: true })
 build()
 
 const checks = await Promise.all([check('Types', 'vue-tsc', '--noEmit'), check('Lint', 'eslint', '.')])

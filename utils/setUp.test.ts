@@ -1,0 +1,49 @@
+import { spawnSync } from 'node:child_process'
+import { cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+import { expect, onTestFinished, test } from 'vitest'
+
+const DESKTOP = ['chromium', 'zenity', 'xdg-open', 'gdbus']
+
+/** A copy of the set-up on a machine that has only these programs, no fonts, and an apt that ends with this code. */
+function machine(programs: string[], aptCode: number) {
+  const root = mkdtempSync(path.join(tmpdir(), 'setUp-'))
+  onTestFinished(() => rmSync(root, { recursive: true }))
+  const write = (file: string, text: string) => {
+    mkdirSync(path.dirname(path.join(root, file)), { recursive: true })
+    writeFileSync(path.join(root, file), text, { mode: 0o755 })
+  }
+  for (const file of ['utils/setUp.mjs', 'utils/systemPackages.mjs', 'src/shell/browsers.mjs'])
+    cpSync(path.join(import.meta.dirname, '..', file), path.join(root, file))
+  for (const file of ['package-lock.json', 'node_modules/.package-lock.json']) write(file, '{"packages":{}}')
+  for (const program of programs) write(`bin/${program}`, '#!/bin/sh')
+  write('bin/sudo', '#!/bin/sh\n[ "$1" = -n ] || "$@"')
+  write('bin/apt-get', `#!/bin/sh\necho "$@" >> asked\nexit ${aptCode}`)
+  write('start.mjs', `import { setUp } from './utils/setUp.mjs'\nsetUp({ virtualDisplay: false })`)
+  return () => {
+    write('asked', '')
+    const env = { PATH: path.join(root, 'bin') }
+    const ended = spawnSync(process.execPath, ['start.mjs'], { cwd: root, env, encoding: 'utf8' })
+    return { ...ended, asked: readFileSync(path.join(root, 'asked'), 'utf8') }
+  }
+}
+
+test('a desktop that has its browser still gets Ghostscript and the fonts', () => {
+  const { status, asked } = machine(DESKTOP, 0)()
+  expect(status).toBe(0)
+  expect(asked).toMatch(/install .*ghostscript fonts-droid-fallback .*fonts-liberation/)
+  expect(asked).not.toContain('chromium')
+})
+
+test('what is only recommended stops no start, and is tried once', () => {
+  const start = machine(DESKTOP, 100)
+  expect(start().status).toBe(0)
+  expect(start()).toMatchObject({ status: 0, asked: '', stdout: expect.stringContaining('ghostscript') })
+})
+
+test('what is needed and can not be had stops it, with the command that installs it', () => {
+  const { status, stderr } = machine(DESKTOP.slice(1), 100)()
+  expect(status).toBe(1)
+  expect(stderr).toMatch(/sudo apt-get install .* chromium chromium-sandbox\n/)
+})

@@ -1,0 +1,45 @@
+/**
+ * What is needed of the system, and the Debian package that brings it. Each line is looked for by itself: by one of its
+ * `commands` on the PATH, by its `font` family, or by its `file`.
+ * @typedef {{ package: string, commands?: string[], font?: string, file?: string, along?: string[] }} Need
+ */
+import { BROWSERS } from '../src/shell/browsers.mjs'
+
+/** @type {Need[]} */
+export const DESKTOP = [
+  // Its sandbox is for systems that keep users from making their own.
+  { package: 'chromium', commands: BROWSERS, along: ['chromium-sandbox'] },
+  { package: 'zenity', commands: ['zenity'] },
+  { package: 'xdg-utils', commands: ['xdg-open'] },
+  { package: 'libglib2.0-bin', commands: ['gdbus'] }
+]
+
+/** @type {Need[]} */
+export const VIRTUAL_DISPLAY = [
+  { package: 'xvfb', commands: ['Xvfb'] },
+  { package: 'openbox', commands: ['openbox'] }
+]
+
+/**
+ * The program starts without these; the tests don't.
+ * @type {Need[]}
+ */
+export const RECOMMENDED = [
+  // For two of the engines that convert PDFs, with the font that it falls back to.
+  { package: 'ghostscript', commands: ['gs'] },
+  { package: 'fonts-droid-fallback', font: 'Droid Sans Fallback' },
+  // For the languages' own names, and for PDFs that don't carry their fonts.
+  { package: 'fontconfig', commands: ['fc-match'] },
+  { package: 'fonts-liberation', font: 'Liberation Sans' },
+  { package: 'fonts-noto-core', font: 'Noto Sans' },
+  { package: 'fonts-noto-cjk', font: 'Noto Sans CJK JP' }
+]
+
+/**
+ * Programs that we didn't write judge what ours has made.
+ * @type {Need[]}
+ */
+export const FOR_TESTS = [
+  { package: 'poppler-utils', commands: ['pdftoppm'] },
+  { package: 'qpdf', commands: ['qpdf'] }
+]
