@@ -1,1 +1,2 @@
-export { readEditor } from './readEditor.ts'
+export { isMediaEditorInForce, readEditor, readMediaEditor } from './annotationFiles.ts'
+export { positionFileNumber, readSearchConfig, readTextPosition, relabelPositionFile } from './searchFiles.ts'

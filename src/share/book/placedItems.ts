@@ -18,17 +18,24 @@ export type PlacedContent =
   | { kind: 'video'; src: string; poster?: string; playsByItself?: boolean; loops?: boolean }
   | { kind: 'sound'; src: string; playsByItself?: boolean; loops?: boolean }
 
+/** Opens a web address, or turns to a page, whose number counts from 1. */
+export interface PlacedAction {
+  linkList?: { urlHead?: string; url?: string }
+  pageIndex?: string
+}
+
 /** An element that the multimedia editor has placed; its measures are pixel texts of the editor's page. */
 export interface PlacedItem {
   style?: Record<'left' | 'top' | 'width' | 'height', string> & { opacity?: number; rotation?: number }
-  /** The first link of the first action is what a click opens. */
-  actionList?: { linkList?: { urlHead?: string; url?: string }[] }[]
+  /** The first action is what a click does. */
+  actionList?: PlacedAction[]
   /** Nothing for a clickable area without a look of its own. */
   content?: PlacedContent
 }
 
 export interface EditedPage {
   items?: PlacedItem[]
+  insertPage?: null
   /** The links of a page that was put in after the editor had saved. */
   insertPageLink?: LinkAnnotation[] | null
 }
@@ -36,5 +43,29 @@ export interface EditedPage {
 /** The multimedia editor's data, as its file leaves it to the viewer. Before its first save `pages` is only a number. */
 export interface ReaderConfig {
   pageConfig?: { pageWidth: number; pageHeight: number }
-  pages?: EditedPage[] | number
+  pages?: (EditedPage | null)[] | number
+}
+
+/** The multimedia editor's data once it has saved: one entry a page. */
+export interface SavedReaderConfig {
+  pageConfig: { pageWidth?: number; pageHeight?: number }
+  pages: (EditedPage | null)[]
+}
+
+/** Whether the editor wrote this entry, and no page operation. */
+export const isNormalMediaPage = (page?: EditedPage | null): page is EditedPage & { items: PlacedItem[] } =>
+  Array.isArray(page?.items)
+
+/** Whether the text of the data file is still the one made for the editor's first opening. */
+export const isInitialForm = (text: string) => text.includes('{"pageEditor":')
+
+/** An item's place in pixels of the editor's page. */
+export function boxOf({ style }: PlacedItem) {
+  const pixels = (length = '') => parseFloat(length) || 0
+  return {
+    x: pixels(style?.left),
+    y: pixels(style?.top),
+    width: pixels(style?.width),
+    height: pixels(style?.height)
+  }
 }

@@ -1,6 +1,6 @@
 /** pageItems.min.js: what lies on the pages besides their picture. Loaded once the first pages stand. */
-import type { BookEditor, LinkAnnotation } from '@share/book/editorData.ts'
-import type { PlacedItem } from '@share/book/placedItems.ts'
+import type { BookEditor } from '@share/book/editorData.ts'
+import { annotationLink, placedLink, type PageLink } from '@share/book/pageLinks.ts'
 import { safeAddress } from '../book/addresses.ts'
 import { element } from '../dom.ts'
 import { onDemandParts } from '../features/onDemand/index.ts'
@@ -19,44 +19,15 @@ export interface ItemActions {
   hint: (link: { page?: number; address?: string }) => string
 }
 
-interface Link {
-  location: LinkAnnotation['location']
-  address?: string
-  page?: number
-}
-
-function linksOf(page: number): Link[] {
+function linksOf(page: number): PageLink[] {
   const { readerConfig, pageEditor } = window
   if (readerConfig && Array.isArray(readerConfig.pages)) {
     const edited = readerConfig.pages[page - 1]
-    const { pageWidth = 1, pageHeight = 1 } = readerConfig.pageConfig ?? {}
     return edited?.items
-      ? edited.items.flatMap((item) => placedLink(item, pageWidth, pageHeight))
+      ? edited.items.map((item) => placedLink(item, readerConfig.pageConfig))
       : (edited?.insertPageLink ?? []).map(annotationLink)
   }
   return (pageEditor?.pageAnnos?.[page - 1] ?? []).map(annotationLink)
-}
-
-const annotationLink = ({ location, action }: LinkAnnotation): Link => ({
-  location,
-  address: action?.url,
-  page: Number(action?.pageIndex) || undefined
-})
-
-function placedLink({ style, actionList }: PlacedItem, pageWidth: number, pageHeight: number): Link[] {
-  const link = actionList?.[0]?.linkList?.[0]
-  if (!style || !link?.url) return []
-  return [
-    {
-      location: {
-        x: parseFloat(style.left) / pageWidth,
-        y: parseFloat(style.top) / pageHeight,
-        width: parseFloat(style.width) / pageWidth,
-        height: parseFloat(style.height) / pageHeight
-      },
-      address: (link.urlHead ?? '') + link.url
-    }
-  ]
 }
 
 function fillPage(page: number, layer: HTMLElement, actions: ItemActions) {

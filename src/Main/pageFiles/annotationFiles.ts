@@ -1,0 +1,27 @@
+import { readFile } from 'node:fs/promises'
+import type { BookEditor } from '@share/book/editorData.ts'
+import { isInitialForm, type SavedReaderConfig } from '@share/book/placedItems.ts'
+import { readAssigned } from '@share/tools/dataLiteral.ts'
+import type { ProjectDirectory } from '../bookSkeleton/index.ts'
+import { readSideFile } from './readSideFile.ts'
+
+/** The links in a book's javascript/editor.js. */
+export async function readEditor(file: string): Promise<BookEditor> {
+  const stored = await readSideFile<BookEditor>(file, (text) => readAssigned(text, 'pageEditor'))
+  return { setting: {}, fixed_pos: 0, pageAnnos: [], ...stored }
+}
+
+/** The multimedia editor's data. Ask `isMediaEditorInForce` first: before the first save `pages` is no list. */
+export async function readMediaEditor(file: string): Promise<SavedReaderConfig> {
+  const stored = await readSideFile<SavedReaderConfig>(file, (text) => readAssigned(text, 'readerConfig'))
+  return { pageConfig: {}, pages: [], ...stored }
+}
+
+/** Whether the book's links stand in the multimedia editor's data; until that has saved, javascript/editor.js holds them. */
+export async function isMediaEditorInForce(book: ProjectDirectory): Promise<boolean> {
+  const text = await readFile(book.FILES_EDITOR_CONFIG_FILE, 'utf8').catch((error: NodeJS.ErrnoException) => {
+    if (error.code === 'ENOENT') return ''
+    throw error
+  })
+  return text.trim() !== '' && !isInitialForm(text)
+}

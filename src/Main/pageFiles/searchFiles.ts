@@ -1,0 +1,50 @@
+import { readFile } from 'node:fs/promises'
+import path from 'node:path'
+import { readAssigned, readDataLiteral } from '@share/tools/dataLiteral.ts'
+import { replaceFile } from '../utils/index.ts'
+import { readSideFile } from './readSideFile.ts'
+
+/** The words of a page and their places. `page` is the number of the file, not the page's place in the book. */
+interface TextPosition {
+  page: number
+  positions: unknown[]
+}
+
+/** The texts of the pages in files/search/book_config.js, in page order; there may be fewer than pages. */
+export async function readSearchConfig(file: string): Promise<string[]> {
+  return (await readSideFile<string[]>(file, (text) => readAssigned(text, 'textForPages'))) ?? []
+}
+
+/** Of several records, the one with the smallest number. */
+function firstPosition(text: string): unknown {
+  const assignment = /positionForPages\[(\d+)\]\s*=/g
+  let first: { number: number; value: unknown } | undefined
+  for (let found = assignment.exec(text); found; found = assignment.exec(text)) {
+    const { value, end } = readDataLiteral(text, assignment.lastIndex)
+    const number = Number(found[1])
+    if (!first || number < first.number) first = { number, value }
+    assignment.lastIndex = end
+  }
+  return first?.value
+}
+
+export const readTextPosition = (file: string) => readSideFile<TextPosition>(file, firstPosition)
+
+/** The number in the name of a position file. */
+export function positionFileNumber(file: string): number | undefined {
+  const digits = /\d+/.exec(path.basename(file))
+  return digits ? Number(digits[0]) : undefined
+}
+
+/** Makes a position file say that it is number `number`. One that can't be understood keeps all but its beginning. */
+export async function relabelPositionFile(file: string, number: number) {
+  const label = `positionForPages[${number - 1}] = `
+  const record = await readTextPosition(file).catch(() => undefined)
+  const text = record
+    ? label + JSON.stringify({ ...record, page: number })
+    : (await readFile(file, 'utf8')).replace(
+        /positionForPages.*?"?positions"?/,
+        `${label}{"page":${number},"positions"`
+      )
+  await replaceFile(file, text)
+}
