@@ -10,6 +10,7 @@ import { addProjectCoverListener } from '../projectCover/index.ts'
 import { addPublishListener } from '../publishModule/index.ts'
 import { addStoreListener } from '../storeModule/index.ts'
 import { addSystemSettingListener } from '../systemSetting/index.ts'
+import { addTTSListener } from '../ttsModule/index.ts'
 import { addUploadListener } from '../uploadModule/index.ts'
 import { registerWindowEvents } from '../window/registerWindowEvents.ts'
 import { addKeyboradListener } from '../windowControls/index.ts'
@@ -32,6 +33,7 @@ const LISTENERS: ((context: Context) => void)[] = [
   ({ channels }) => addPublishListener(channels),
   ({ channels }) => addShellListener(channels),
   ({ app, channels }) => addConvertListener(channels, app.version),
+  ({ channels }) => addTTSListener(channels),
   ({ channels, window }) => addDialogListener(channels, window),
   ({ channels }) => addStoreListener(channels),
   ({ channels }) => addProjectCoverListener(channels),

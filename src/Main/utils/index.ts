@@ -1,6 +1,6 @@
 export { FsUtils } from './FsUtils.ts'
 export { limit } from './limit.ts'
-export { startProgram, type ProgramOptions, type RunningProgram } from './startProgram.ts'
+export { startProgram, type ProgramOptions, type ProgramResult, type RunningProgram } from './startProgram.ts'
 export { checkFile, fetchFileMd5 } from './fileIdentity.ts'
 export { emptyTempDir, getDiskSize, getImageInfo } from './systemInfo.ts'
 export { replaceFile } from './replaceFile.ts'

@@ -7,6 +7,18 @@ export interface Voice {
   voiceURI: string
 }
 
+/** A text to speak, with the name of the voice. */
+export interface SpeechRequest {
+  name: string
+  content: string
+}
+
+/** The paths of a spoken text's MP3 file and of its caption. */
+export interface SpokenFiles {
+  voice: string
+  lrc: string
+}
+
 /** What the voice assistant says on one page. Both kinds can hold data; `mp3OrVoice` names the one that counts. */
 export class PageAssistantItem implements PageAudioChoice {
   mp3FilePath = ''

@@ -13,6 +13,9 @@ const TOOLS: { source: string; place: string }[] = [
   { source: 'pdfMerge.ts', place: 'staticResource/pdf/merge/PDFMergeCmd.exe' },
   { source: 'innerLibrary.ts', place: 'staticResource/pdf/build/velmoconvert.exe' },
   { source: 'flipbookTool.ts', place: 'exe/flipbook_tool_x64.exe' },
+  { source: 'speechTool.ts', place: 'voice/Win_TTS.exe' },
+  { source: 'olderSpeechTool.ts', place: 'voice/Text2Audio.exe' },
+  { source: 'mp3Encoder.ts', place: 'voice/toMp3/lame.exe' },
   { source: 'native/diskusage.ts', place: 'node/EDITION/x64/diskusage.node' },
   { source: 'native/fontmanager.ts', place: 'node/EDITION/x64/fontmanager.node' }
 ]

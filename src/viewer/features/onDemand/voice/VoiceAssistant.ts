@@ -89,7 +89,7 @@ export class VoiceAssistant {
     this.shownPages = String(pages)
     this.waiting = pages.flatMap((page) => pageAudio(this.config, page) ?? [])
     if (this.waiting.length) this.next()
-    else this.turnAfter(this.config.Assistant.PlayInfo.defaultPauseTimeWhenEmpty)
+    else this.turnAfterPause()
   }
 
   private next() {
@@ -97,7 +97,7 @@ export class VoiceAssistant {
     const file = safeAddress(audio?.file ?? '')
     if (!audio || !file) {
       this.stopAudio()
-      return this.turnAfter(this.config.Assistant.PlayInfo.defaultPauseTimeWhenFinished)
+      return this.turnAfterPause()
     }
     this.audio.src = file
     void this.showCaption(audio.lrc)
@@ -115,9 +115,11 @@ export class VoiceAssistant {
     this.label()
   }
 
-  private turnAfter(pause: number) {
+  /** The one pause that authors can set follows pages with audio and pages without. */
+  private turnAfterPause() {
+    const { playMode, defaultPauseTimeWhenEmpty: pause } = this.config.Assistant.PlayInfo
     clearTimeout(this.timer)
-    if (!this.isWanted || this.config.Assistant.PlayInfo.playMode !== TURNS_BY_ITSELF) return
+    if (!this.isWanted || playMode !== TURNS_BY_ITSELF) return
     this.timer = window.setTimeout(
       () => this.viewer.turner.turn(1),
       Math.max(LEAST_PAUSE, Number(pause) || 0)

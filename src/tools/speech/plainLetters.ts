@@ -1,0 +1,31 @@
+/** What has no plain form in Unicode's own tables. */
+const SPELT_OUT: Record<string, string> = {
+  ß: 'ss',
+  æ: 'ae',
+  œ: 'oe',
+  ø: 'o',
+  ł: 'l',
+  đ: 'd',
+  ð: 'th',
+  þ: 'th',
+  ı: 'i',
+  '€': ' euro ',
+  '£': ' pound ',
+  '°': ' degrees ',
+  '⁄': '/'
+}
+
+const countLetters = (text: string) => text.match(/\p{L}/gu)?.length ?? 0
+
+/** A text for an engine that reads ASCII only. Empty when most of it is in another script. */
+export function toPlainLetters(text: string): string {
+  const plain = text
+    .normalize('NFKD')
+    .replace(/[\p{M}\p{Cf}]/gu, '')
+    .replace(/[‘’ʼ]/g, "'")
+    .replace(/[“”„«»]/g, '"')
+    .replace(/(?<=\d)–(?=\d)|[‐−]/g, '-')
+    .replace(/\s*[–—]\s*/g, ', ')
+    .replace(/[^\n -~]/gu, (sign) => SPELT_OUT[sign.toLowerCase()] ?? ' ')
+  return countLetters(plain) * 2 < countLetters(text) ? '' : plain
+}

@@ -1,0 +1,29 @@
+import { readFile, rename, writeFile } from 'node:fs/promises'
+import type { Voice } from '@share/moduleTypes/voice.ts'
+import { espeakVoices, speakWithEspeak } from './espeak.ts'
+import { FLITE_VOICES, speakWithFlite } from './flite.ts'
+import { toPlainLetters } from './plainLetters.ts'
+import { toWav, type Sound } from './wav.ts'
+
+/** Of 32,767. The engines' pauses hiss a little; the softest word is far above this. */
+const AUDIBLE = 1000
+
+const NOTHING_TO_SAY = 'This voice finds nothing to say in the text. Choose a voice of the text’s language.'
+
+/** The first is the one that is offered. */
+export const listVoices = async (): Promise<Voice[]> => [...FLITE_VOICES, ...(await espeakVoices())]
+
+async function speak(voice: string, text: string): Promise<Sound> {
+  if (!FLITE_VOICES.some(({ name }) => name === voice)) return speakWithEspeak(voice, text)
+  const plain = toPlainLetters(text)
+  if (!/[a-z\d]/i.test(plain)) throw new Error(NOTHING_TO_SAY)
+  return speakWithFlite(voice, plain)
+}
+
+/** Callers take a WAV file that exists for a success, so it appears whole or not at all. */
+export async function speakIntoFile(voice: string, textFile: string, wavFile: string) {
+  const sound = await speak(voice, await readFile(textFile, 'utf8'))
+  if (!sound.samples.some((sample) => Math.abs(sample) > AUDIBLE)) throw new Error(NOTHING_TO_SAY)
+  await writeFile(`${wavFile}.part`, toWav(sound))
+  await rename(`${wavFile}.part`, wavFile)
+}

@@ -1,0 +1,14 @@
+import { spawnSync } from 'node:child_process'
+import path from 'node:path'
+
+const PROGRAM = path.resolve(import.meta.dirname, '../../dist/base')
+
+/** Runs a speech program of the built edition as the main process does. */
+export const runVoiceTool = (name: string, ...args: string[]) =>
+  spawnSync(
+    path.join(PROGRAM, 'Folionix'),
+    [path.join(PROGRAM, 'resources/resources/voice', name), ...args],
+    {
+      encoding: 'utf8'
+    }
+  )
