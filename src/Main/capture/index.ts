@@ -15,7 +15,11 @@ export function addHeaderListener(channels: Channels, window: ShellWindow) {
 }
 
 /** Writes a rectangle of the window's page as PNG or, for any other ending, as JPEG. */
-async function screenShot(window: ShellWindow, savePath: string, rect: Rect): Promise<string> {
+export async function screenShot(
+  window: Pick<ShellWindow, 'capture'>,
+  savePath: string,
+  rect: Rect
+): Promise<string> {
   try {
     const isPng = /\.png(\?.*)?$/i.test(savePath)
     const image = await (isPng ? window.capture(rect, 'png') : window.capture(rect, 'jpeg', 100))

@@ -3,10 +3,10 @@ import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
 import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
 import { writeInConfigJs } from '../bookFiles/index.ts'
 import type { Channels } from '../channels.ts'
-import { FILE_PATH, FOLDER_PATH } from '../filePath/index.ts'
+import { FILE_PATH } from '../filePath/index.ts'
 import { getNodeNetwork } from '../localServer/index.ts'
 import { logger } from '../logger/index.ts'
-import { initTemplate } from '../templateModule/index.ts'
+import { dealChangeTemplate } from '../templateModule/index.ts'
 import { dealReadConfigJs } from './checkBookConfig.ts'
 import { openHTML } from './importHTML.ts'
 import { openVdpk } from './importVdpk.ts'
@@ -29,8 +29,7 @@ export function addLeftPanelListener(channels: Channels, appVersion: string) {
   )
   channels.handle(MessageTypes.DO_CHANGE_TEMPLATE, (_window, templateKey: string, book?: BookConfigProto) =>
     answer(async () => {
-      if (book) await writeInConfigJs(book, FILE_PATH().CONFIG_JS_PATH)
-      await initTemplate(templateKey, FOLDER_PATH().PROJECT_PATH)
+      await dealChangeTemplate(templateKey, book)
       return true
     }, 'fail to change template')
   )

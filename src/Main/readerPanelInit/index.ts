@@ -11,6 +11,7 @@ import { addPublishListener } from '../publishModule/index.ts'
 import { addStoreListener } from '../storeModule/index.ts'
 import { addSystemSettingListener } from '../systemSetting/index.ts'
 import { addTTSListener } from '../ttsModule/index.ts'
+import { addTemplateListener } from '../templateModule/index.ts'
 import { addUploadListener } from '../uploadModule/index.ts'
 import { registerWindowEvents } from '../window/registerWindowEvents.ts'
 import { addKeyboradListener } from '../windowControls/index.ts'
@@ -29,6 +30,7 @@ const LISTENERS: ((context: Context) => void)[] = [
   ({ app, channels }) => addToolbarListener(channels, app.version),
   ({ channels }) => addFileListener(channels),
   ({ channels }) => addUploadListener(channels),
+  ({ app, channels, window }) => addTemplateListener(channels, window, app.secrets),
   ({ channels }) => addLoggerListener(channels),
   ({ channels }) => addPublishListener(channels),
   ({ channels }) => addShellListener(channels),

@@ -1,1 +1,3 @@
+export { addTemplateListener } from './addTemplateListener.ts'
+export { dealChangeTemplate } from './dealChangeTemplate.ts'
 export { initTemplate } from './initTemplate.ts'

@@ -3,6 +3,7 @@ import type { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { PUBLIC_PATH } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'
 import { FsUtils, unzip } from '../utils/index.ts'
+import { inside } from './templateFolder.ts'
 
 const STATIC_RESOURCE = path.join(PUBLIC_PATH, 'staticResource')
 
@@ -22,4 +23,4 @@ export async function initTemplate(templateKey: string, target: string | Project
 }
 
 /** The key comes from books, which may be anybody's: it names an archive, never a way to one. */
-const templateArchive = (key: string) => path.join(STATIC_RESOURCE, 'template', `${path.basename(key)}.zip`)
+const templateArchive = (key: string) => inside(path.join(STATIC_RESOURCE, 'template'), `${key}.zip`)

@@ -1,5 +1,6 @@
-import { mkdir, open, type FileHandle } from 'node:fs/promises'
+import { mkdir, open, writeFile, type FileHandle } from 'node:fs/promises'
 import path from 'node:path'
+import { text } from 'node:stream/consumers'
 import { crc32 } from 'node:zlib'
 import { openPromise, type Entry, type ZipFile } from 'yauzl'
 
@@ -10,8 +11,16 @@ const FILES_AT_ONCE = 4
 
 const STORED = 0
 
-/** Unpacks an archive over a folder. An entry that leaves the folder or is damaged fails the whole. */
-export async function unzip(zipPath: string, folder: string) {
+type Rewrite = (content: string) => string | Promise<string>
+
+/**
+ * Unpacks an archive over a folder. An entry that leaves the folder or is damaged fails the whole. The text files named
+ * in `rewrites` reach the disk only as their rewrite leaves them.
+ */
+export async function unzip(zipPath: string, folder: string, rewrites: Record<string, Rewrite> = {}) {
+  const rewriteAt = new Map(
+    Object.entries(rewrites).map(([name, rewrite]) => [path.join(folder, name), rewrite])
+  )
   const zip = await openPromise(zipPath, { autoClose: false, lazyEntries: true })
   const archive = await open(zipPath)
   try {
@@ -30,7 +39,9 @@ export async function unzip(zipPath: string, folder: string) {
     const worker = async () => {
       for (const { entry, place } of waiting) {
         if (failures.length) return
-        await extract(zip, archive, entry, place).catch((error) => failures.push(error))
+        await extract(readChecked(zip, archive, entry), place, rewriteAt.get(place)).catch((error) =>
+          failures.push(error)
+        )
       }
     }
     await Promise.all(Array.from({ length: FILES_AT_ONCE }, worker))
@@ -43,22 +54,27 @@ export async function unzip(zipPath: string, folder: string) {
 
 const isFolder = (entry: Entry) => entry.fileName.endsWith('/')
 
-async function extract(zip: ZipFile, archive: FileHandle, entry: Entry, place: string) {
+async function extract(content: AsyncIterable<Buffer>, place: string, rewrite?: Rewrite) {
+  if (rewrite) return writeFile(place, await rewrite(await text(content)))
+  const file = await open(place, 'w')
+  try {
+    for await (const piece of content) await file.appendFile(piece)
+  } finally {
+    await file.close()
+  }
+}
+
+async function* readChecked(zip: ZipFile, archive: FileHandle, entry: Entry): AsyncIterable<Buffer> {
   const content =
     entry.compressionMethod === STORED
       ? readStored(zip, archive, entry)
       : await zip.openReadStreamPromise(entry)
-  const file = await open(place, 'w')
-  try {
-    let checksum = 0
-    for await (const piece of content) {
-      checksum = crc32(piece, checksum)
-      await file.appendFile(piece)
-    }
-    if (checksum !== entry.crc32) throw new Error(`${entry.fileName} is damaged.`)
-  } finally {
-    await file.close()
+  let checksum = 0
+  for await (const piece of content) {
+    checksum = crc32(piece, checksum)
+    yield piece
   }
+  if (checksum !== entry.crc32) throw new Error(`${entry.fileName} is damaged.`)
 }
 
 /** Page images are stored as they are; large pieces keep the disk busy. */

@@ -15,9 +15,14 @@ const FILES_AHEAD = 8
 /**
  * Packs a folder's content, without the folder itself. The archive grows beside its place and takes it when it is
  * complete and on disk, so an older one survives a failure, a full disk and a power cut. `onChunk` is called as it
- * grows; what it throws ends the packing.
+ * grows; what it throws ends the packing. `texts` are packed in place of the files of their names.
  */
-export async function zipFolder(folder: string, zipPath: string, onChunk: () => void = () => {}) {
+export async function zipFolder(
+  folder: string,
+  zipPath: string,
+  onChunk: () => void = () => {},
+  texts: Record<string, string> = {}
+) {
   // A link to the archive stays a link.
   const target = await realpath(zipPath).catch(() => zipPath)
   const older = await stat(target).catch(() => undefined)
@@ -27,7 +32,7 @@ export async function zipFolder(folder: string, zipPath: string, onChunk: () => 
   const zip = new ZipFile()
   const output = zip.outputStream as Readable
   zip.on('error', (error) => output.destroy(error))
-  addEntries(zip, folder).catch((error) => output.destroy(error))
+  addEntries(zip, folder, texts).catch((error) => output.destroy(error))
   const watched = async function* (chunks: AsyncIterable<Buffer>) {
     for await (const chunk of chunks) {
       onChunk()
@@ -45,13 +50,18 @@ export async function zipFolder(folder: string, zipPath: string, onChunk: () => 
   }
 }
 
-async function addEntries(zip: ZipFile, folder: string) {
+async function addEntries(zip: ZipFile, folder: string, texts: Record<string, string>) {
   const entries = await readdir(folder, { recursive: true, withFileTypes: true })
   const placeOf = (entry: Dirent) => path.join(entry.parentPath, entry.name)
   const nameOf = (place: string) => path.relative(folder, place).replaceAll(path.sep, '/')
   for (const entry of entries) if (entry.isDirectory()) zip.addEmptyDirectory(nameOf(placeOf(entry)))
 
-  const files = entries.filter((entry) => entry.isFile()).map(placeOf)
+  for (const [name, text] of Object.entries(texts)) zip.addBuffer(Buffer.from(text), name)
+
+  const files = entries
+    .filter((entry) => entry.isFile())
+    .map(placeOf)
+    .filter((file) => !Object.hasOwn(texts, nameOf(file)))
   const stats = await Promise.all(files.map((file) => stat(file)))
   const openFile = readAhead(files.map((file, index) => ({ file, size: stats[index].size })))
   for (const [index, file] of files.entries()) {

@@ -1,0 +1,276 @@
+import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import path from 'node:path'
+import { BMTConfig } from '@share/book/BMTConfig.ts'
+import { BookDownloadConfigClass } from '@share/book/BookDownloadConfigClass.ts'
+import { ConfigPhoneNumber } from '@share/book/BookState.ts'
+import { PasswordClass } from '@share/book/PasswordClass.ts'
+import type { ReturnData } from '@share/misc/returnData.ts'
+import type { MyTemplateConfig, MyTemplateEntry, TemplatePartKey } from '@share/moduleTypes/myTemplate.ts'
+import { PageAssistantItem } from '@share/moduleTypes/voice.ts'
+import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { Secrets } from '../../shell/secrets.ts'
+import { FILE_PATH, FOLDER_PATH } from '../filePath/index.ts'
+import { readFiles, writeFiles } from '../testing/bookFolder.ts'
+import { testChannels } from '../testing/channels.ts'
+import { useScratchFolders } from '../testing/systemFolders.ts'
+import { addTemplateListener, initTemplate } from './index.ts'
+
+vi.mock('../filePath/index.ts', async (original) => ({
+  ...(await original<object>()),
+  PUBLIC_PATH: await (await import('../testing/resources.ts')).testResourcesWithTemplate()
+}))
+vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', '')
+
+const root = useScratchFolders()
+const { channels, ask } = testChannels()
+addTemplateListener(channels, { capture: async () => Buffer.from('picture') }, new Secrets('test', root))
+
+const { PROJECT_PATH: book, MYTEMPLATE_PATH: store, EDITOR_PATH } = FOLDER_PATH()
+const zipPath = path.join(root, 'look.vdpkmt')
+const COVER = `data:image/png;base64,${btoa('cover')}`
+
+const parts = (...keys: TemplatePartKey[]) => keys.map((key) => ({ key, name: key, checked: true }))
+
+const look = (templateName = 'My look'): MyTemplateConfig => ({
+  templateKey: '',
+  templateName,
+  converImg: COVER,
+  configList: parts('template', 'TSS'),
+  settings: {
+    settingsConfig: { toolbarColor: '#123456', backGroundImgURL: 'files/extfile/sea.png', appLogoIcon: '' },
+    configPhoneNumber: new ConfigPhoneNumber(),
+    downloadconfig: {
+      ...new BookDownloadConfigClass(),
+      attachments: ['prices.pdf', 'gone.pdf'].map((name) => ({
+        file: `files/extfile/${name}`,
+        name,
+        size: 1
+      }))
+    }
+  },
+  template: 'Neat',
+  theme: 'Mount',
+  language: [],
+  password: {
+    passwordInfo: { ...new PasswordClass(), singlePassword: 'open sesame' },
+    userList: [{ userName: 'ann', password: 'protected:sesame', isChecked: false }]
+  },
+  TOC: { TableOfContentButtonVisible: true, isHideTabelOfContentNodes: true, catalogInfo: [] },
+  bookmark: new BMTConfig(),
+  voiceAssistant: {
+    playInfo: { playMode: 0, defaultPauseTimeWhenFinished: 3, defaultPauseTimeWhenEmpty: 3 },
+    pageAssistantList: [{ ...new PageAssistantItem(), mp3LrcFilePath: 'files/assistant/one.lrc' }],
+    spirit: { title: '', type: null }
+  },
+  editorFolder: EDITOR_PATH
+})
+
+const save = async (config = look(), updateList = true) =>
+  (await ask<ReturnData<{ newTemplate: MyTemplateEntry }>>('SAVE_MY_TEMPTALE', config, updateList)).data
+    .newTemplate
+const list = async () => (await ask<ReturnData<MyTemplateEntry[]>>('MY_TEMPLATES_GET_LIST')).data
+const names = async () => (await list()).map((entry) => entry.templateName)
+const use = (entry: MyTemplateEntry, ...keys: TemplatePartKey[]) =>
+  ask<ReturnData<{ templateConfig: MyTemplateConfig }>>('USE_MY_TEMPTALE', entry, parts(...keys))
+const importPackage = () =>
+  ask<ReturnData<{ templateConfig: MyTemplateEntry }>>('IMPORT_MY_TEMPLATE', zipPath)
+const folders = () => (existsSync(store) ? readdirSync(store).filter((name) => !name.endsWith('.json')) : [])
+const everythingStored = () => JSON.stringify(readFiles(store))
+
+/** A package as another computer made it. */
+function writePackage(files: Record<string, unknown> = {}) {
+  const entry = { ...look('Foreign'), folderName: 'far', templateKey: 'far', converImg: 'C:\\far\\far.png' }
+  const all = {
+    'main.json': look(),
+    'temp_config.json': { ...entry, password: undefined, config: look() },
+    ...files
+  }
+  const present = Object.entries(all).filter(([, content]) => content !== undefined)
+  writeFileSync(
+    zipPath,
+    zipSync(Object.fromEntries(present.map(([name, content]) => [name, strToU8(JSON.stringify(content))])))
+  )
+}
+
+function openBook(files: Record<string, string>) {
+  rmSync(book, { recursive: true, force: true })
+  writeFiles(book, { 'index.html': 'page', 'javascript/editor.js': 'links', ...files })
+}
+
+beforeEach(() => {
+  rmSync(store, { recursive: true, force: true })
+  openBook({
+    'files/extfile/sea.png': 'sea',
+    'files/extfile/prices.pdf': 'prices',
+    'files/assistant/one.lrc': 'words'
+  })
+})
+
+test('a template goes through a package into another book, its passwords plain only in the package', async () => {
+  const saved = await save()
+  await ask('EXPORT_MY_TEMPLATE', saved, zipPath, false)
+  expect(everythingStored()).not.toContain('sesame')
+  const packed = unzipSync(readFileSync(zipPath))
+  expect(Object.keys(packed).sort()).toEqual(
+    [
+      `${saved.folderName}.png`,
+      'extfile/',
+      'extfile/one.lrc',
+      'extfile/prices.pdf',
+      'extfile/sea.png',
+      'main.json',
+      'temp_config.json'
+    ].sort()
+  )
+  expect(JSON.parse(strFromU8(packed['main.json'])).password).toEqual(look().password)
+
+  expect(await importPackage()).toMatchObject({ status: -2, msg: 'template existed' })
+  await ask('DEL_MY_TEMPTALE', saved)
+  expect(folders()).toEqual([])
+  const entry = (await importPackage()).data.templateConfig
+  expect(await list()).toEqual([entry])
+  expect(entry.templateKey).toBe(saved.templateKey)
+  expect(readFileSync(entry.converImg, 'utf8')).toBe('cover')
+  expect(everythingStored()).not.toContain('sesame')
+
+  openBook({})
+  const { templateConfig } = (await use(entry, 'TSS', 'password', 'voiceAssistant', 'editorFolder')).data
+  const { settings, password, voiceAssistant } = look()
+  settings.downloadconfig.attachments.pop()
+  expect(templateConfig).toMatchObject({ settings, password, voiceAssistant })
+  expect(readFiles(book)).toEqual({
+    'index.html': 'page',
+    'javascript/editor.js': 'links',
+    'files/extfile/sea.png': 'sea',
+    'files/extfile/prices.pdf': 'prices',
+    'files/assistant/one.lrc': 'words'
+  })
+})
+
+test('a foreign package leaves no password of its entry behind, and may call its cover coverImage.png', async () => {
+  writePackage({ 'coverImage.png': 'cover' })
+  const entry = (await importPackage()).data.templateConfig
+  expect(entry.converImg).toBe(path.join(store, entry.folderName, 'coverImage.png'))
+  expect(everythingStored()).not.toContain('sesame')
+})
+
+test.each([
+  ['is no zip', () => writeFileSync(zipPath, 'words')],
+  ['has no entry', () => writePackage({ 'temp_config.json': undefined })],
+  ['has no data', () => writePackage({ 'main.json': undefined })],
+  ['has an entry that is none', () => writePackage({ 'temp_config.json': { folderName: 'far' } })],
+  ['holds a file outside its folder', () => writePackage({ '../evil': 'x' })],
+  [
+    'names a cover outside',
+    () => writePackage({ 'temp_config.json': { ...look(), folderName: '../../mine' } })
+  ]
+])('a package that %s is refused and leaves nothing', async (_case, write) => {
+  await save()
+  const before = everythingStored()
+  write()
+  expect((await importPackage()).status).toBe(-1)
+  expect(everythingStored()).toBe(before)
+  expect(folders()).toHaveLength(1)
+})
+
+test.each<[TemplatePartKey, string, (config: MyTemplateConfig) => unknown]>([
+  [
+    'TSS',
+    'fail to copy files',
+    ({ settings }) => (settings.settingsConfig = { appLogoIcon: '../myTemplate.json' })
+  ],
+  [
+    'TSS',
+    'fail to copy files',
+    ({ settings }) => {
+      settings.settingsConfig = {}
+      settings.downloadconfig.attachments[0].file = '../myTemplate.json'
+    }
+  ],
+  [
+    'voiceAssistant',
+    'fail to copy files',
+    ({ voiceAssistant }) => (voiceAssistant.pageAssistantList[0].mp3LrcFilePath = zipPath)
+  ],
+  ['editorFolder', 'fail to copy files', (config) => (config.editorFolder = '..')],
+  ['TOC', 'fail to read json', (config) => Object.assign(config, { TOC: {} })]
+])('a crooked part "%s" ends with "%s" and changes no file', async (key, msg, bend) => {
+  const config = look()
+  bend(config)
+  writePackage({ 'main.json': config })
+  const before = readFiles(book)
+  expect(await use((await importPackage()).data.templateConfig, key)).toMatchObject({ status: -1, msg })
+  expect(readFiles(book)).toEqual(before)
+})
+
+test('the key of a viewer template leads nowhere else', async () => {
+  await initTemplate('Metro', book)
+  await expect(initTemplate('../Metro', book)).rejects.toThrow('ERROR IN INIT_TEMPLATE !')
+})
+
+test('editor data replaces that of the book; only a book that had none gets a new page and loses its links', async () => {
+  const without = await save()
+  writeFiles(EDITOR_PATH, { 'files/config.js': 'items' })
+  const entry = await save()
+
+  openBook({ 'files/editor/files/config.js': 'own', 'files/editor/files/own.png': 'own' })
+  await use(without, 'editorFolder')
+  expect(readFiles(EDITOR_PATH)).toEqual({ 'files/config.js': 'own', 'files/own.png': 'own' })
+  await use(entry, 'editorFolder')
+  expect(readFiles(book)).toEqual({
+    'index.html': 'page',
+    'javascript/editor.js': 'links',
+    'files/editor/files/config.js': 'items'
+  })
+
+  openBook({})
+  await use(entry, 'editorFolder')
+  expect(readFiles(book)).toMatchObject({
+    'index.html': 'resource html/BookPreview.html',
+    'javascript/editor.js': 'var pageEditor = {"setting":{},"pageAnnos":[]};'
+  })
+})
+
+test('a missing picture fails the save and leaves no folder', async () => {
+  rmSync(path.join(book, 'files/extfile/sea.png'))
+  expect((await ask('SAVE_MY_TEMPTALE', look())).status).toBe(-1)
+  expect(folders()).toEqual([])
+})
+
+test('saves at the same time all reach the list; a template without data, or a broken list, is not shown', async () => {
+  const [first] = await Promise.all(['a', 'b', 'c', 'd'].map((name) => save(look(name))))
+  expect((await names()).sort()).toEqual(['a', 'b', 'c', 'd'])
+  rmSync(first.dataJsonPath)
+  expect((await names()).sort()).toEqual(['b', 'c', 'd'])
+  writeFileSync(FILE_PATH().MY_TEMPLATE_JSON, '[{')
+  expect(await list()).toEqual([])
+})
+
+test('name, cover, parts and order can be changed', async () => {
+  const [a, b] = [await save(look('a')), await save(look('b'))]
+  await ask('MY_TEMPLATES_UPDATE_LIST', [a, b])
+  const picture = path.join(book, 'files/extfile/sea.png')
+  await ask('MY_TEMPLATES_UPDATE', a.templateKey, { templateName: 'new', converImg: picture })
+  await ask('MY_TEMPLATES_UPDATE', b.templateKey, { templateName: '', configList: parts('TOC') })
+  expect(await list()).toMatchObject([
+    { templateName: 'new' },
+    { templateName: 'b', configList: parts('TOC') }
+  ])
+  expect(readFileSync(a.converImg, 'utf8')).toBe('sea')
+  expect((await ask('MY_TEMPLATES_UPDATE', 'other', {})).msg).toBe('Template not found')
+})
+
+test('a template made for an export only is never listed and goes afterwards', async () => {
+  const reply = await ask('EXPORT_MY_TEMPLATE', await save(look(), false), zipPath)
+  expect(reply).toEqual({ data: { filePath: zipPath }, status: 1, msg: 'export template success' })
+  expect(await list()).toEqual([])
+  await expect.poll(folders, { timeout: 20_000 }).toEqual([])
+})
+
+test('pictures of the window and of a code are written to files', async () => {
+  const { data: file } = await ask<ReturnData<string>>('PAGE_CAPTURE', { x: 0, y: 0, width: 1, height: 1 })
+  expect(readFileSync(file, 'utf8')).toBe('picture')
+  await ask('SAVE_QRCODE', COVER, file)
+  expect(readFileSync(file, 'utf8')).toBe('cover')
+})

@@ -1,0 +1,64 @@
+import { existsSync } from 'node:fs'
+import { readFile, writeFile } from 'node:fs/promises'
+import path from 'node:path'
+import type { MyTemplateConfig, MyTemplateEntry } from '@share/moduleTypes/myTemplate.ts'
+import { EXTFILE_DIR_NAME } from '@share/paths/folderNames.ts'
+import type { Secrets } from '../../shell/index.ts'
+import { FOLDER_PATH } from '../filePath/index.ts'
+import { logger } from '../logger/index.ts'
+import { FsUtils } from '../utils/index.ts'
+import { failure } from './failure.ts'
+import { assistantFiles, attachmentFiles, carryFiles, settingFiles, type FileField } from './templateFiles.ts'
+import { coverFile, inNewTemplateFolder, MAIN_JSON, readEntry } from './templateFolder.ts'
+import { changeTemplateList } from './templateList.ts'
+import { protectPasswords } from './templatePasswords.ts'
+import { writeDataUrl } from './writeDataUrl.ts'
+
+const EDITOR_FOLDER = 'editorFolder'
+
+const copyFailure = failure('ERROR IN COPY MY_TEMPLATE FILES AND DETAIL: ')
+
+/** Keeps parts of the working book as a template. Without `updateList` it lies on disk unlisted, for an export. */
+export const saveTemplate = (
+  request: MyTemplateConfig & { folderName?: string },
+  updateList: boolean,
+  secrets: Secrets
+): Promise<MyTemplateEntry> =>
+  inNewTemplateFolder(async (folderName, folder) => {
+    const config = {
+      ...request,
+      folderName: undefined,
+      templateKey: folderName,
+      converImg: coverFile(folderName)
+    }
+    await takeFiles(config, folder).catch(copyFailure)
+    await takeCover(request.converImg, config.converImg).catch(
+      failure('ERROR IN SAVE CONVERIMG FILE AND DETAIL: ')
+    )
+    const stored = JSON.stringify(await protectPasswords(config, secrets))
+    await writeFile(path.join(folder, MAIN_JSON), stored).catch(copyFailure)
+
+    const entry = await readEntry({ ...config, folderName })
+    if (updateList) await changeTemplateList((list) => [entry, ...list])
+    return entry
+  })
+
+async function takeFiles(config: MyTemplateConfig, folder: string) {
+  const take = (fields: FileField[]) =>
+    carryFiles(fields, FOLDER_PATH().PROJECT_PATH, folder, EXTFILE_DIR_NAME)
+  await take([...settingFiles(config), ...assistantFiles(config)])
+  for (const attachment of attachmentFiles(config)) {
+    await take([attachment]).catch((error) =>
+      logger.error('save my template attachments file error', error.message)
+    )
+  }
+  if (existsSync(config.editorFolder)) {
+    await FsUtils.COPY_FILE(config.editorFolder, path.join(folder, EDITOR_FOLDER))
+    config.editorFolder = EDITOR_FOLDER
+  }
+}
+
+async function takeCover(cover: string, file: string) {
+  if (cover.startsWith('data:image/')) await writeDataUrl(cover, file)
+  else if (cover) await writeFile(file, await readFile(cover))
+}

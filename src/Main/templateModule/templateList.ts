@@ -1,0 +1,49 @@
+/** myTemplate.json: which templates there are, in the user's order. */
+import { existsSync } from 'node:fs'
+import { readFile } from 'node:fs/promises'
+import type { MyTemplateChange, MyTemplateEntry } from '@share/moduleTypes/myTemplate.ts'
+import { FILE_PATH } from '../filePath/index.ts'
+import { FsUtils, limit, replaceFile } from '../utils/index.ts'
+import { coverFile, readEntry, templateFolder, withoutConfig, type ListedTemplate } from './templateFolder.ts'
+
+/** Each change reads the list and writes it whole. */
+const inTurn = limit(1)
+
+/** A template whose data can't be read is left out; a list that can't be read is empty. */
+export async function readTemplateList(): Promise<MyTemplateEntry[]> {
+  try {
+    const listed: ListedTemplate[] = JSON.parse(await readFile(FILE_PATH().MY_TEMPLATE_JSON, 'utf8'))
+    const entries = await Promise.all(listed.map((entry) => readEntry(entry).catch(() => undefined)))
+    return entries.filter((entry) => entry !== undefined)
+  } catch {
+    return []
+  }
+}
+
+export const changeTemplateList = (
+  change: (list: MyTemplateEntry[]) => MyTemplateEntry[] | Promise<MyTemplateEntry[]>
+) =>
+  inTurn(async () => {
+    const list = await change(await readTemplateList())
+    await replaceFile(FILE_PATH().MY_TEMPLATE_JSON, JSON.stringify(list.map(withoutConfig)))
+  })
+
+export const updateTemplate = (templateKey: string, change: MyTemplateChange) =>
+  changeTemplateList(async (list) => {
+    const entry = list.find((entry) => entry.templateKey === templateKey)
+    if (!entry) throw new Error('Template not found')
+    if (change.templateName) entry.templateName = change.templateName
+    if (change.converImg) {
+      entry.converImg = coverFile(entry.folderName)
+      await replaceFile(entry.converImg, await readFile(change.converImg))
+    }
+    if (change.configList) entry.configList = change.configList
+    return list
+  })
+
+export async function deleteTemplate({ folderName }: MyTemplateEntry) {
+  const folder = templateFolder(folderName)
+  if (!existsSync(folder)) return
+  await FsUtils.DELEET_FILE(folder)
+  await changeTemplateList((list) => list.filter((entry) => entry.folderName !== folderName))
+}

@@ -1,0 +1,67 @@
+/** A template on its way to another computer: its folder as a zip. Passwords are plain in the zip, and only there. */
+import { existsSync } from 'node:fs'
+import { readFile, rename, writeFile } from 'node:fs/promises'
+import path from 'node:path'
+import type { MyTemplateEntry } from '@share/moduleTypes/myTemplate.ts'
+import type { Secrets } from '../../shell/index.ts'
+import { FsUtils, unzip, zipFolder } from '../utils/index.ts'
+import { failure } from './failure.ts'
+import {
+  coverFile,
+  ENTRY_JSON,
+  inNewTemplateFolder,
+  inside,
+  MAIN_JSON,
+  readEntry,
+  readMainJson,
+  templateFolder,
+  withoutConfig
+} from './templateFolder.ts'
+import { changeTemplateList } from './templateList.ts'
+import { protectPasswords, revealPasswords } from './templatePasswords.ts'
+
+const REMOVAL_DELAY = 1000
+
+export class TemplateExistsError extends Error {
+  override message = 'template existed'
+}
+
+/** `removeTemp`: the template was saved for this export only. */
+export async function exportTemplate(
+  entry: MyTemplateEntry,
+  zipPath: string,
+  removeTemp: boolean,
+  secrets: Secrets
+) {
+  const folder = templateFolder(entry.folderName)
+  const pack = async () => {
+    const config = await revealPasswords(JSON.parse(await readMainJson(entry.folderName)), secrets)
+    await zipFolder(folder, zipPath, undefined, { [MAIN_JSON]: JSON.stringify(config) })
+  }
+  try {
+    await writeFile(path.join(folder, ENTRY_JSON), JSON.stringify(withoutConfig(entry))).catch(
+      failure('fail to writeFile: ', 'fail to writeFile')
+    )
+    await pack().catch(failure('fail to compressDir: ', 'fail to compressDir'))
+  } finally {
+    if (removeTemp) setTimeout(() => FsUtils.DELEET_FILE(folder).catch(() => {}), REMOVAL_DELAY)
+  }
+}
+
+export const importTemplate = (zipPath: string, secrets: Secrets): Promise<MyTemplateEntry> =>
+  inNewTemplateFolder(async (folderName, folder) => {
+    await unzip(zipPath, folder, {
+      [MAIN_JSON]: async (text) => JSON.stringify(await protectPasswords(JSON.parse(text), secrets)),
+      [ENTRY_JSON]: (text) => JSON.stringify(withoutConfig(JSON.parse(text)))
+    })
+    const packed: MyTemplateEntry = JSON.parse(await readFile(path.join(folder, ENTRY_JSON), 'utf8'))
+    const cover = inside(folder, `${packed.folderName}.png`)
+    if (existsSync(cover)) await rename(cover, coverFile(folderName))
+
+    const entry = await readEntry({ ...packed, folderName })
+    await changeTemplateList((list) => {
+      if (list.some(({ templateKey }) => templateKey === entry.templateKey)) throw new TemplateExistsError()
+      return [entry, ...list]
+    })
+    return entry
+  })

@@ -1,0 +1,27 @@
+import type { MyTemplateConfig } from '@share/moduleTypes/myTemplate.ts'
+import type { Secrets } from '../../shell/index.ts'
+
+/** Tells an encrypted value from a plain one. */
+const MARK = 'protected:'
+
+async function mapPasswords(config: MyTemplateConfig, change: (password: string) => Promise<string>) {
+  const copy = structuredClone(config)
+  // A package from elsewhere may lack either.
+  const { passwordInfo, userList } = copy.password ?? {}
+  if (passwordInfo?.singlePassword)
+    passwordInfo.singlePassword = await change(String(passwordInfo.singlePassword))
+  for (const reader of userList ?? []) {
+    if (reader.password) reader.password = await change(String(reader.password))
+  }
+  return copy
+}
+
+/** The template as it may be written to disk. */
+export const protectPasswords = (config: MyTemplateConfig, secrets: Secrets) =>
+  mapPasswords(config, async (password) => MARK + (await secrets.protect(password)))
+
+/** Fails when the key is gone, as in a data folder that was brought from another computer. */
+export const revealPasswords = (config: MyTemplateConfig, secrets: Secrets) =>
+  mapPasswords(config, async (password) =>
+    password.startsWith(MARK) ? secrets.unprotect(password.slice(MARK.length)) : password
+  )

@@ -1,0 +1,105 @@
+import { existsSync } from 'node:fs'
+import path from 'node:path'
+import type {
+  MyTemplateConfig,
+  MyTemplateEntry,
+  TemplatePart,
+  TemplatePartKey
+} from '@share/moduleTypes/myTemplate.ts'
+import {
+  EXTFILE_DIR_NAME,
+  RELATIVE_ASSISTANT_DIR,
+  RELATIVE_FILES_EXTFILE_DIR
+} from '@share/paths/folderNames.ts'
+import type { Secrets } from '../../shell/index.ts'
+import { buildIndex_Html } from '../bookFiles/index.ts'
+import { FILE_PATH, FOLDER_PATH } from '../filePath/index.ts'
+import { copyInPlaceOf, placeInside, replaceFile } from '../utils/index.ts'
+import { failure } from './failure.ts'
+import { assistantFiles, attachmentFiles, carryFiles, settingFiles } from './templateFiles.ts'
+import { inside, readMainJson, templateFolder } from './templateFolder.ts'
+import { revealPasswords } from './templatePasswords.ts'
+
+const NO_LINKS = 'var pageEditor = {"setting":{},"pageAnnos":[]};'
+
+const READ_FAILED = 'fail to read json'
+
+/** A part that a stranger's template offers but doesn't hold would break the open book. */
+const HOLDS: Record<TemplatePartKey, (config: Partial<MyTemplateConfig>) => unknown> = {
+  template: ({ template }) => typeof template === 'string',
+  TSS: ({ settings }) =>
+    settings?.settingsConfig &&
+    settings.configPhoneNumber &&
+    Array.isArray(settings.downloadconfig?.attachments),
+  TOC: ({ TOC }) => Array.isArray(TOC?.catalogInfo),
+  bookmark: ({ bookmark }) => Array.isArray(bookmark?.tabs),
+  language: ({ language }) => Array.isArray(language),
+  password: ({ password }) => password?.passwordInfo && Array.isArray(password.userList),
+  voiceAssistant: ({ voiceAssistant: voice }) =>
+    voice?.playInfo && voice.spirit && Array.isArray(voice.pageAssistantList),
+  editorFolder: () => true
+}
+
+/**
+ * Brings the files of a template's chosen parts into the working book, and returns the template's data naming the
+ * copies. The window takes the data over and has config.js written.
+ */
+export async function useTemplate({ folderName }: MyTemplateEntry, parts: TemplatePart[], secrets: Secrets) {
+  const chosen = parts.map(({ key }) => key)
+  const config = await readConfig(folderName, chosen, secrets)
+  const hadEditorData = existsSync(FILE_PATH().EDITOR_CONFIG_JS)
+  await bringFiles(config, chosen, templateFolder(folderName)).catch(
+    failure('ERROR IN COPY MY_TEMPLATE FILES AND DETAIL: ', 'fail to copy files')
+  )
+  if (!hadEditorData && existsSync(FILE_PATH().EDITOR_CONFIG_JS)) await linkEditorData()
+  return config
+}
+
+async function readConfig(folderName: string, chosen: TemplatePartKey[], secrets: Secrets) {
+  const text = await readMainJson(folderName).catch(failure(`${READ_FAILED}: `, READ_FAILED))
+  const stored: MyTemplateConfig = JSON.parse(text)
+  if (!chosen.every((key) => HOLDS[key]?.(stored))) throw new Error(READ_FAILED)
+  // The other parts stay of use when the passwords' key is lost.
+  return revealPasswords(stored, secrets).catch(
+    chosen.includes('password') ? failure('fail to read passwords: ', 'fail to read passwords') : () => stored
+  )
+}
+
+async function bringFiles(config: MyTemplateConfig, chosen: TemplatePartKey[], folder: string) {
+  const { PROJECT_PATH: book, EDITOR_PATH } = FOLDER_PATH()
+  if (chosen.includes('TSS')) {
+    dropFilesOfOtherBook(config, folder, book)
+    const files = [...settingFiles(config), ...attachmentFiles(config)]
+    await carryFiles(files, folder, book, RELATIVE_FILES_EXTFILE_DIR)
+  }
+  if (chosen.includes('voiceAssistant'))
+    await carryFiles(assistantFiles(config), folder, book, RELATIVE_ASSISTANT_DIR)
+
+  // Windows' rule knows the absolute paths of every system.
+  if (chosen.includes('editorFolder') && config.editorFolder && !path.win32.isAbsolute(config.editorFolder)) {
+    const editorData = inside(folder, config.editorFolder)
+    if (existsSync(editorData)) await copyInPlaceOf(editorData, EDITOR_PATH, { keepOthers: false })
+  }
+}
+
+/** The company's logo, and attachments that were missing at the time, still name files of the book it was saved from. */
+function dropFilesOfOtherBook(
+  { settings: { downloadconfig, aboutContent } }: MyTemplateConfig,
+  folder: string,
+  book: string
+) {
+  const wasMissing = (file: string) => placeInside(folder, file) && !file.startsWith(`${EXTFILE_DIR_NAME}/`)
+  downloadconfig.attachments = downloadconfig.attachments.filter(({ file }) => !wasMissing(file))
+  if (aboutContent && !existsSync(placeInside(book, aboutContent.CompanyLogoFile) ?? ''))
+    aboutContent.CompanyLogoFile = ''
+}
+
+/** The editor's data carries the pages' links too; the converter's would show twice. */
+async function linkEditorData() {
+  await buildIndex_Html(FILE_PATH().INDEX_HTML_PATH).catch(
+    failure('ERROR IN REBUILD INDEX_HTML AFTER APPLY TEMPLATE AND DETAIL: ', 'fail to rebuild index.html')
+  )
+  await replaceFile(FILE_PATH().EDITOR_JS_PATH, NO_LINKS).catch(
+    failure('ERROR IN CLEAR EDITOR_JS AFTER APPLY TEMPLATE AND DETAIL: ', 'fail to clear editor.js')
+  )
+}
