@@ -2,6 +2,7 @@ import prettier from 'eslint-config-prettier'
 import vue from 'eslint-plugin-vue'
 import globals from 'globals'
 import ts from 'typescript-eslint'
+import { floors } from './utils/lint/floors.js'
 
 /** Who may import whom: everybody may import `share`; see `room` for what else. */
 const ROOMS = ['shell', 'bridge', 'Main', 'Render', 'viewer', 'pageEditor', 'tools', 'service']
@@ -16,7 +17,7 @@ const room = (name, mayImport = []) => {
         {
           patterns: [
             {
-              regex: `^(\\.\\./)+(src/)?(${closed.join('|')})(/|$)`,
+              regex: `^(\\.\\./)+(src/)?(${closed.join('|')})(/|$)${name === 'Render' ? '' : '|^@render/'}`,
               message: `src/${name} may import ${['share', ...mayImport].join(' and ')} and its own folder only.`
             }
           ]
@@ -53,6 +54,11 @@ export default ts.config(
   room('bridge'),
   room('Main', ['shell']),
   room('Render'),
+  {
+    files: ['src/Render/**/*.{ts,vue}'],
+    plugins: { house: { rules: { floors } } },
+    rules: { 'house/floors': 'error' }
+  },
   room('viewer'),
   room('pageEditor'),
   room('tools'),

@@ -1,12 +1,12 @@
-import path from 'node:path'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import { buildContext } from './utils/build/context.ts'
+import { aliases } from './utils/build/share/aliases.ts'
 
 export default defineConfig({
   plugins: [vue()],
   define: buildContext('base', import.meta.dirname).define,
-  resolve: { alias: { '@share': path.resolve(import.meta.dirname, 'src/share') } },
+  resolve: { alias: aliases(import.meta.dirname) },
   test: {
     // The component kit imports its style sheets, which Node can't read by itself.
     server: { deps: { inline: ['element-plus'] } },

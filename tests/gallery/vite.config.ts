@@ -2,6 +2,7 @@ import path from 'node:path'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
 import { buildContext } from '../../utils/build/context.ts'
+import { aliases } from '../../utils/build/share/aliases.ts'
 
 const root = path.resolve(import.meta.dirname, '../..')
 
@@ -11,6 +12,6 @@ export default defineConfig({
   cacheDir: path.join(root, 'dist/gallery-cache'),
   plugins: [vue()],
   define: buildContext('base', root).define,
-  resolve: { alias: { '@share': path.join(root, 'src/share') } },
+  resolve: { alias: aliases(root) },
   server: { fs: { allow: [root, path.join(root, 'node_modules')], strict: false } }
 })

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import '../testing/host.ts'
+import '@render/testing/host.ts'
 import { removeFileProtocolPath, toFileProtocolPath } from './paths.ts'
 
 test.each([

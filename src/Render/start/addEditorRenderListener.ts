@@ -1,9 +1,9 @@
 import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
 import { EditorMessageTypes } from '@share/communicationTypes/messageTypes.ts'
-import { hostChannels } from '../commonUtils/hostServices.ts'
-import { i18n } from '../commonUtils/lang/i18n.ts'
-import { windowTitle } from '../commonUtils/windowTitle.ts'
-import { store } from '../store/index.ts'
+import { hostChannels } from '@render/commonUtils/hostServices.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { windowTitle } from '@render/store/windowTitle.ts'
+import { store } from '@render/store/index.ts'
 
 /** The book travels as text, since the main process completes its search texts on the way. */
 function bookForEditor() {

@@ -1,14 +1,14 @@
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { SendMsgTypes } from '@share/communicationTypes/messageTypes.ts'
 import type { AppInfo } from '@share/settings/userPreferences.ts'
-import { reConfigFileData } from '../commonUtils/book/loadBook.ts'
-import { hostChannels } from '../commonUtils/hostServices.ts'
-import { mayLeaveProject } from '../commonUtils/project/checkProjectSaveStatus.ts'
-import { openInWorkspace } from '../commonUtils/project/openInWorkspace.ts'
-import { sleep } from '../commonUtils/sleep.ts'
-import { closeFromHome, closeWindow } from '../commonUtils/windowControls.ts'
-import { router } from '../router/index.ts'
-import { store } from '../store/index.ts'
+import { reConfigFileData } from '@render/commands/book/loadBook.ts'
+import { hostChannels } from '@render/commonUtils/hostServices.ts'
+import { mayLeaveProject } from '@render/commands/project/checkProjectSaveStatus.ts'
+import { openInWorkspace } from '@render/commands/project/openInWorkspace.ts'
+import { sleep } from '@render/commonUtils/sleep.ts'
+import { closeFromHome, closeWindow } from '@render/commands/windowControls.ts'
+import { router } from '@render/commands/router.ts'
+import { store } from '@render/store/index.ts'
 
 interface ProgressInfo {
   progressNum: number

@@ -1,6 +1,6 @@
 import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
-import { hostChannels } from '../commonUtils/hostServices.ts'
-import { store } from '../store/index.ts'
+import { hostChannels } from '@render/commonUtils/hostServices.ts'
+import { store } from '@render/store/index.ts'
 
 function toggleDevTools() {
   const isOpen = !store.Main.isShowDevTools

@@ -1,9 +1,9 @@
 import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import type { UserPreferences } from '@share/settings/userPreferences.ts'
-import { askMain } from '../commonUtils/askMain.ts'
-import { isUsablePath, LEAST_FREE_GIGABYTES } from '../commonUtils/workingFolder.ts'
-import { store } from '../store/index.ts'
+import { askMain } from '@render/commonUtils/askMain.ts'
+import { isUsablePath, LEAST_FREE_GIGABYTES } from '@render/commonUtils/workingFolder.ts'
+import { store } from '@render/store/index.ts'
 
 /** Reads the preferences, and opens their dialog when the working folder can't be used as it is. */
 export async function initSystemInfo() {

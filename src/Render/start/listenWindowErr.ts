@@ -1,4 +1,4 @@
-import { recordError } from '../commonUtils/recordError.ts'
+import { recordError } from '@render/commonUtils/recordError.ts'
 
 /** Uncaught errors of the page end in the program's log. */
 export function listenWindowErr() {

@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { answers, notify, succeed } from '../testing/host.ts'
-import { store } from '../store/index.ts'
+import { answers, notify, succeed } from '@render/testing/host.ts'
+import { store } from '@render/store/index.ts'
 import { buildEditorStartData } from './addEditorRenderListener.ts'
 import { addRenderListener } from './addRenderListener.ts'
 import { initSystemInfo } from './initSystemInfo.ts'

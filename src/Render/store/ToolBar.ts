@@ -2,7 +2,6 @@ import { PDFConvertOpts } from '@share/book/convertOptions.ts'
 import { UserInfo } from '@share/moduleTypes/account.ts'
 import { ImageSizeClass } from '@share/moduleTypes/convert.ts'
 import { defineStore } from 'pinia'
-import type { PDFItem } from '../components/import/sources/PDFItem.ts'
 import { setters } from './setters.ts'
 
 /** The open book's own options for HTML publications. */
@@ -65,7 +64,8 @@ const toolBarState = () => ({
     htmlIcon: ''
   },
   HtmlOutputSetting: newHtmlOutputSetting(),
-  mergePDF: [] as PDFItem[],
+  /** The PDFs of a joined import, in their order. */
+  mergePDF: [] as { pdfPath: string; pdfLength: number }[],
   exeRadio: '1',
   batchUploadOpts: new PDFConvertOpts(),
   signOpts: { filename: '', password: '', cpassword: '', validity: '' },

@@ -1,7 +1,7 @@
 import type { AssistantConfig } from '@share/book/blocks.ts'
 import { PageAssistantItem } from '@share/moduleTypes/voice.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
-import { fs, path } from '../commonUtils/hostServices.ts'
+import { fs, path } from '@render/commonUtils/hostServices.ts'
 
 /** A caption that can't be read costs the page its caption only. */
 function readCaption(lrc: string): string {

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import type { CatalogItem } from '@share/book/BookState.ts'
 import { beforeEach, expect, test } from 'vitest'
-import '../testing/host.ts'
+import '@render/testing/host.ts'
 import { readPageNumberRules } from './pageNumberCaption.ts'
 import { store } from './index.ts'
 

@@ -2,6 +2,7 @@ import path from 'node:path'
 import vue from '@vitejs/plugin-vue'
 import { build, type InlineConfig } from 'vite'
 import type { BuildContext } from '../context.ts'
+import { aliases } from '../share/aliases.ts'
 
 const pagesFolder = (root: string) => path.join(root, 'src/Render')
 
@@ -12,7 +13,7 @@ export const pagesConfig = ({ root, define }: BuildContext): InlineConfig => ({
   root: pagesFolder(root),
   define,
   plugins: [vue()],
-  resolve: { alias: { '@share': path.join(root, 'src/share') } }
+  resolve: { alias: aliases(root) }
 })
 
 /** The pages of the main window and the editor window. They load from local files, so addresses are relative. */

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test } from 'vitest'
-import { sent } from '../../testing/host.ts'
-import { store } from '../../store/index.ts'
+import { sent } from '@render/testing/host.ts'
+import { store } from '@render/store/index.ts'
 import { lastStep, nextStep, passStep, restartGuide } from './guide.ts'
 
 const { Main, ToolBar } = store

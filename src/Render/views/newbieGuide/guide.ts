@@ -1,11 +1,7 @@
-import { hostChannels } from '../../commonUtils/hostServices.ts'
-import { i18n } from '../../commonUtils/lang/i18n.ts'
-import { setPrimarySiderType } from '../../commonUtils/panels.ts'
-import { store } from '../../store/index.ts'
-import { sidePanels } from '../editBook/sideMenu/sidePanels.ts'
-
-/** The guide explains the design panel, and so comes with it. */
-export const hasGuide = sidePanels.some(({ name }) => name === 'design')
+import { hostChannels } from '@render/commonUtils/hostServices.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { setPrimarySiderType } from '@render/commands/panels.ts'
+import { store } from '@render/store/index.ts'
 
 export interface GuideStep {
   /** The `name` of the elements that the step is about. */

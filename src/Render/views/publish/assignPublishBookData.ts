@@ -1,5 +1,5 @@
 import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
-import { store } from '../../store/index.ts'
+import { store } from '@render/store/index.ts'
 
 /** Adds the book as it stands, with its password data. */
 export const assignPublishBookData = <Params extends object>(params: Params) => ({

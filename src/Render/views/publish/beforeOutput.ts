@@ -1,7 +1,7 @@
 import { myBasename } from '@share/misc/pathNames.ts'
-import { showConfirmDialog, type ConfirmRequest } from '../../commonUtils/dialogs/showConfirmDialog.ts'
-import { fs } from '../../commonUtils/hostServices.ts'
-import { i18n } from '../../commonUtils/lang/i18n.ts'
+import { showConfirmDialog, type ConfirmRequest } from '@render/components/questions/showConfirmDialog.ts'
+import { fs } from '@render/commonUtils/hostServices.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
 
 export enum OutputAnswer {
   notAnswered = -1,
@@ -9,12 +9,9 @@ export enum OutputAnswer {
   goOn
 }
 
-/** Above the publish dialog. */
-const ABOVE_FRAMES = 3000
-
 export async function askAboutOutput(request: Partial<ConfirmRequest>): Promise<OutputAnswer> {
   try {
-    await showConfirmDialog({ title: i18n.t('reImport.title'), zIndex: ABOVE_FRAMES, ...request })
+    await showConfirmDialog({ title: i18n.t('reImport.title'), ...request })
     return OutputAnswer.goOn
   } catch (reason) {
     return reason === 'cancel' ? OutputAnswer.keep : OutputAnswer.notAnswered

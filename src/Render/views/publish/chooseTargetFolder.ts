@@ -1,7 +1,7 @@
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
-import { showOpenWindow } from '../../commonUtils/fileDialogs.ts'
-import { path } from '../../commonUtils/hostServices.ts'
-import { i18n } from '../../commonUtils/lang/i18n.ts'
+import { showOpenWindow } from '@render/commonUtils/fileDialogs.ts'
+import { path } from '@render/commonUtils/hostServices.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
 
 /** Asks for the folder of a publication; undefined when none is chosen. */
 export async function chooseTargetFolder(defaultPath: string): Promise<string | undefined> {

@@ -2,9 +2,9 @@ import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
 import type { ReturnData } from '@share/misc/returnData.ts'
 import type { PublishOutputInfo, PublishProgressInfo, PublishRequest } from '@share/moduleTypes/publish.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
-import { askMain } from '../../commonUtils/askMain.ts'
-import { hostChannels } from '../../commonUtils/hostServices.ts'
-import { sleep } from '../../commonUtils/sleep.ts'
+import { askMain } from '@render/commonUtils/askMain.ts'
+import { hostChannels } from '@render/commonUtils/hostServices.ts'
+import { sleep } from '@render/commonUtils/sleep.ts'
 
 const POLL_MS = 1000
 

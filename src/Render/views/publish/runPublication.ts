@@ -1,7 +1,7 @@
 import type { PublishFormat, PublishOutputInfo } from '@share/moduleTypes/publish.ts'
-import { i18n } from '../../commonUtils/lang/i18n.ts'
-import { showMessage } from '../../commonUtils/messages/showMessage.ts'
-import { store } from '../../store/index.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { showMessage } from '@render/components/messages/showMessage.ts'
+import { store } from '@render/store/index.ts'
 import { createPublishTask, endPublish, getPublishProgress, startPublish } from './publishClient.ts'
 
 interface Publication {

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test } from 'vitest'
-import '../../testing/host.ts'
-import { store } from '../../store/index.ts'
+import '@render/testing/host.ts'
+import { store } from '@render/store/index.ts'
 import { closeMenus, enterTitle, showDropdown } from './dropdown.ts'
 
 const state = () => ({ open: store.ToolBar.dropdownType, mask: store.Home.showIframeShadow })

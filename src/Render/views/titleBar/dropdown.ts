@@ -1,4 +1,4 @@
-import { store } from '../../store/index.ts'
+import { store } from '@render/store/index.ts'
 
 // A click on a menu's title opens it; from then on the menus follow the pointer. The live preview lies in a frame
 // and would swallow the clicks that close a menu, so a mask covers it meanwhile.

@@ -1,14 +1,15 @@
 import { FileUp, Save, Send } from '@lucide/vue'
 import type { Component } from 'vue'
-import { fs } from '../../../commonUtils/hostServices.ts'
-import { i18n } from '../../../commonUtils/lang/i18n.ts'
-import { showMessage } from '../../../commonUtils/messages/showMessage.ts'
-import { importProject, togglePublishPanel } from '../../../commonUtils/panels.ts'
-import { mayLeaveProject } from '../../../commonUtils/project/checkProjectSaveStatus.ts'
-import { savePro } from '../../../commonUtils/project/saveProject.ts'
-import { store } from '../../../store/index.ts'
+import { fs } from '@render/commonUtils/hostServices.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import type { Conditional } from '@render/commonUtils/shownWhen.ts'
+import { showMessage } from '@render/components/messages/showMessage.ts'
+import { importProject, togglePublishPanel } from '@render/commands/panels.ts'
+import { mayLeaveProject } from '@render/commands/project/checkProjectSaveStatus.ts'
+import { savePro } from '@render/commands/project/saveProject.ts'
+import { store } from '@render/store/index.ts'
 
-export interface RibbonCommand {
+export interface RibbonCommand extends Conditional {
   label: () => string
   icon: Component
   run: () => unknown

@@ -2,9 +2,9 @@
 import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { answers } from '../../../testing/host.ts'
-import { emitter } from '../../../commonUtils/emitter.ts'
-import { store } from '../../../store/index.ts'
+import { answers } from '@render/testing/host.ts'
+import { emitter } from '@render/commonUtils/emitter.ts'
+import { store } from '@render/store/index.ts'
 import { LivePreview } from './LivePreview.ts'
 
 const PHONE = '?phone=true&maxwidthtosmallmode=0&maxheighttosmallmode=0'

@@ -1,11 +1,11 @@
 import { loadingSettings } from '@share/book/settings/loadingSettings.ts'
 import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import type { PreviewMessage } from '@share/moduleTypes/previewMessage.ts'
-import { afterQuiet } from '../../../commonUtils/afterQuiet.ts'
-import { someSpecialKey, updateConfigJS } from '../../../commonUtils/book/updateConfigJS.ts'
-import { emitter } from '../../../commonUtils/emitter.ts'
-import { showMessage } from '../../../commonUtils/messages/showMessage.ts'
-import { store } from '../../../store/index.ts'
+import { afterQuiet } from '@render/commonUtils/afterQuiet.ts'
+import { someSpecialKey, updateConfigJS } from '@render/commands/book/updateConfigJS.ts'
+import { emitter } from '@render/commonUtils/emitter.ts'
+import { showMessage } from '@render/components/messages/showMessage.ts'
+import { store } from '@render/store/index.ts'
 import type { ViewType } from './viewType.ts'
 
 /** Long enough for a burst of typing or dragging to end. */

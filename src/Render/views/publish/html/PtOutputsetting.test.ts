@@ -2,10 +2,10 @@
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { createApp, nextTick, type App } from 'vue'
-import { answers, succeed } from '../../../testing/host.ts'
-import { forgetPreviousBook } from '../../../commonUtils/book/forgetPreviousBook.ts'
-import { i18n } from '../../../commonUtils/lang/i18n.ts'
-import { store } from '../../../store/index.ts'
+import { answers, succeed } from '@render/testing/host.ts'
+import { forgetPreviousBook } from '@render/commands/book/forgetPreviousBook.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { store } from '@render/store/index.ts'
 import PtOutputsetting from './PtOutputsetting.vue'
 
 const { Main, ToolBar } = store

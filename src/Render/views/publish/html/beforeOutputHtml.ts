@@ -1,6 +1,6 @@
-import { fs, path } from '../../../commonUtils/hostServices.ts'
-import { i18n } from '../../../commonUtils/lang/i18n.ts'
-import { showMessage } from '../../../commonUtils/messages/showMessage.ts'
+import { fs, path } from '@render/commonUtils/hostServices.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { showMessage } from '@render/components/messages/showMessage.ts'
 import { askAboutOutput, OutputAnswer } from '../beforeOutput.ts'
 
 /** The folder itself may be missing: the publication makes it. A file name that leads elsewhere is refused. */

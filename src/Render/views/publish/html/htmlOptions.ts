@@ -1,10 +1,10 @@
 import { getPathSuffix } from '@share/misc/pathNames.ts'
 import { HtmlOptions } from '@share/moduleTypes/publish.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
-import { showOpenWindow } from '../../../commonUtils/fileDialogs.ts'
-import { fs } from '../../../commonUtils/hostServices.ts'
-import { i18n } from '../../../commonUtils/lang/i18n.ts'
-import { getPublishFileName } from '../../../commonUtils/output/fileNames.ts'
+import { showOpenWindow } from '@render/commonUtils/fileDialogs.ts'
+import { fs } from '@render/commonUtils/hostServices.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { getPublishFileName } from '@render/commands/output/fileNames.ts'
 
 /** A record stored earlier may lack what was added since. */
 export type StoredHtmlOptions = Partial<HtmlOptions>

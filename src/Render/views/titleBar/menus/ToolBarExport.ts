@@ -1,6 +1,6 @@
-import { i18n } from '../../../commonUtils/lang/i18n.ts'
-import { togglePublishPanel } from '../../../commonUtils/panels.ts'
-import { store } from '../../../store/index.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { togglePublishPanel } from '@render/commands/panels.ts'
+import { store } from '@render/store/index.ts'
 import type { Menu } from './menu.ts'
 
 function publishAs(format: string) {

@@ -1,7 +1,7 @@
-import { shell } from '../../../commonUtils/hostServices.ts'
-import { i18n } from '../../../commonUtils/lang/i18n.ts'
-import { getVersionWebsite, type WebLinks } from '../../../commonUtils/webLinks.ts'
-import { hasGuide, restartGuide } from '../../newbieGuide/guide.ts'
+import { shell } from '@render/commonUtils/hostServices.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { getVersionWebsite, type WebLinks } from '@render/commonUtils/webLinks.ts'
+import { restartGuide } from '@render/views/newbieGuide/index.ts'
 import type { Menu } from './menu.ts'
 
 const open = (link: keyof WebLinks) => () => shell.openExternal(getVersionWebsite()[link])
@@ -15,6 +15,6 @@ export const ToolBarHelp: Menu = {
       { label: () => i18n.t('ToolBarHelp.helpBook'), run: open('helpManual') },
       { label: () => i18n.t('ToolBarHelp.about'), run: open('aboutUs') }
     ],
-    ...(hasGuide ? [[{ label: () => i18n.t('v5_15_3.openAgain'), run: restartGuide }]] : [])
+    [{ label: () => i18n.t('v5_15_3.openAgain'), run: restartGuide }]
   ]
 }

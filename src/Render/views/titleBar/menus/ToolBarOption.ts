@@ -1,7 +1,7 @@
-import { chooseLang } from '../../../commonUtils/lang/chooseLang.ts'
-import { i18n } from '../../../commonUtils/lang/i18n.ts'
-import { sortLangList } from '../../../commonUtils/lang/langList.ts'
-import { store } from '../../../store/index.ts'
+import { chooseLang } from '@render/commands/lang/chooseLang.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { sortLangList } from '@render/commonUtils/lang/langList.ts'
+import { store } from '@render/store/index.ts'
 import type { Menu, MenuEntry } from './menu.ts'
 
 export const listLanguages = (): MenuEntry[] =>

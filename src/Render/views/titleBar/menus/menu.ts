@@ -1,4 +1,6 @@
-export interface MenuEntry {
+import type { Conditional } from '@render/commonUtils/shownWhen.ts'
+
+export interface MenuEntry extends Conditional {
   label: () => string
   /** Runs after the menus have closed. */
   run?: () => unknown

@@ -1,0 +1,34 @@
+import { PasswordClass, SecurityType } from '@share/book/PasswordClass.ts'
+import { toMD5 } from '@share/codec/md5.ts'
+import { getSinglePasswordKey, getUserCheckValue } from '@share/codec/passwordChecks.ts'
+import { createNonceStr } from '@share/codec/randomText.ts'
+import { store } from '@render/store/index.ts'
+
+/** Makes the check values that a protected book carries, with a new random string. Call it before every output. */
+export function buildPswConfig() {
+  const { needPassword, passwordInfo, userList } = store.SecondarySider
+  const { singlePassword, passwardPrompt, isProtectAll, securityType } = passwordInfo
+  const hasSecret =
+    (securityType === SecurityType.singlePassword && singlePassword !== '') ||
+    (securityType === SecurityType.userList && userList.length > 0)
+
+  const config = new PasswordClass()
+  config.securityType = needPassword && hasSecret ? securityType : SecurityType.public
+  config.randomString = createNonceStr()
+  config.excludeFrontPages = isProtectAll ? 0 : Math.max(0, Number(passwordInfo.excludeFrontPages) || 0)
+  config.passwardPrompt = passwardPrompt
+  if (securityType === SecurityType.singlePassword) {
+    config.singlePasswordMD5 = toMD5(singlePassword)
+    config.singlePasswordKey = getSinglePasswordKey(singlePassword, config.randomString)
+  }
+  if (securityType === SecurityType.userList) {
+    // Built from entries, so that a reader may have any name.
+    store.SecondarySider.userListConfig = Object.fromEntries(
+      userList.map(({ userName, password }) => [
+        userName,
+        getUserCheckValue(userName, password, config.randomString)
+      ])
+    )
+  }
+  store.SecondarySider.singlePswConfig = config
+}

@@ -1,0 +1,20 @@
+import { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import { ConfigPhoneNumber } from '@share/book/BookState.ts'
+import { store } from '@render/store/index.ts'
+import { newHtmlOutputSetting } from '@render/store/ToolBar.ts'
+
+/** What a book's `bookConfig` may hold beside what every new one has. */
+const OPTIONAL_VALUES = { CompanyLogoFile: '', RightToLeft: false }
+
+/**
+ * Loading a book leaves in place what it doesn't bring itself. Call this before another book takes the place of the
+ * open one, so that nothing of the old one enters it.
+ */
+export function forgetPreviousBook() {
+  const { Main, SecondarySider, ToolBar } = store
+  Main.PARSE_BOOKCONFIG({ ...new BookConfigProto().bookConfig, ...OPTIONAL_VALUES })
+  Main.UPDATE_PHONE_NUM(new ConfigPhoneNumber())
+  SecondarySider.SET_PAGE_INFO_ARR({})
+  SecondarySider.SET_USE_LANGUAGE({ lang: [], isSetDefault: true })
+  ToolBar.HtmlOutputSetting = newHtmlOutputSetting()
+}

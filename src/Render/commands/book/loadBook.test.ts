@@ -1,0 +1,91 @@
+// @vitest-environment happy-dom
+import { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
+import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { store } from '@render/store/index.ts'
+import { emitter } from '@render/commonUtils/emitter.ts'
+import { forgetPreviousBook } from './forgetPreviousBook.ts'
+import { reConfigFileData } from './loadBook.ts'
+
+/** What travels to the main process. */
+const snapshot = (): BookConfigProto => JSON.parse(JSON.stringify(new FinalConfigClass(store)))
+
+beforeEach(() => store.Main.INIT_SETTING_INFO())
+
+test('a book that is loaded and saved again stays as it was', () => {
+  const book = new BookConfigProto()
+  Object.assign(book.bookConfig, {
+    backgroundOpacity: 50,
+    RightToLeft: true,
+    mainPDF: 'files/a.pdf',
+    AboutAuthor: 'Ann',
+    BookThemeName: 'Snow',
+    ShareButtonVisible: false,
+    buttonsSortXML: ['home', 'zoom']
+  })
+  book.ols = [
+    {
+      caption: 'One',
+      page: 1,
+      url: '',
+      level: 1,
+      children: [{ caption: 'Two', page: 2, url: '', level: 2, children: [] }]
+    }
+  ]
+  book.leafcast_pages = [{ l: 'files/page/1.jpg', t: 'files/thumb/1.jpg' }]
+  book.phoneNumber = [{ label: '', number: '123' }]
+  book.pages_information = { 0: { backgroundColor: '#ff0000' } }
+
+  reConfigFileData(structuredClone(book))
+  const saved = snapshot()
+  const { ols, leafcast_pages, phoneNumber, pages_information } = book
+  expect(saved).toMatchObject({ ols, leafcast_pages, phoneNumber, pages_information })
+  expect(saved.bookConfig).toMatchObject({
+    backgroundOpacity: 50,
+    RightToLeft: true,
+    mainPDF: 'files/a.pdf',
+    AboutAuthor: 'Ann',
+    BookThemeName: 'Snow',
+    ShareButtonVisible: false,
+    buttonsSortXML: ['home', 'zoom'],
+    toolbarColor: '#333333',
+    ClientBookId: book.bookConfig.ClientBookId,
+    totalPageCount: 1
+  })
+})
+
+test('nothing of the open book enters one that lacks it', () => {
+  const open = new BookConfigProto()
+  Object.assign(open.bookConfig, {
+    RightToLeft: true,
+    CompanyLogoFile: 'files/extfile/CompanyLogoFile.png',
+    printWatermarkFile: 'files/extfile/printWatermarkFile.png'
+  })
+  open.phoneNumber = [{ label: '', number: '123' }]
+  open.pages_information = { 0: { backgroundColor: '#ff0000' } }
+  open.language = [{ language: 'German' }]
+  reConfigFileData(open)
+
+  forgetPreviousBook()
+  reConfigFileData({ bookConfig: { toolbarColor: '#111111' } as BookConfigProto['bookConfig'] })
+  const book = snapshot()
+  expect(book.bookConfig).toMatchObject({
+    RightToLeft: false,
+    CompanyLogoFile: '',
+    printWatermarkFile: '',
+    language: ['English'],
+    toolbarColor: '#111111'
+  })
+  expect(book.phoneNumber).toEqual([])
+  expect(book).not.toHaveProperty('pages_information')
+})
+
+test('the preview reloads unless the caller sees to that', () => {
+  const reload = vi.fn()
+  emitter.on(EmitTypes.ISREFRESH_IFRAME, reload)
+  reConfigFileData(new BookConfigProto(), true)
+  expect(reload).not.toHaveBeenCalled()
+  reConfigFileData(new BookConfigProto())
+  expect(reload).toHaveBeenCalledOnce()
+})

@@ -1,0 +1,50 @@
+import type { OutlineEntry, PhoneNumber } from '@share/book/blocks.ts'
+import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import { toConfigPhoneNumber } from '@share/book/bookBlocks.ts'
+import type { CatalogItem } from '@share/book/BookState.ts'
+import { DefaultConfigClass } from '@share/book/FinalConfigClass.ts'
+import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
+import { store } from '@render/store/index.ts'
+import { emitter } from '@render/commonUtils/emitter.ts'
+
+/** Loads a book into the store. What the book lacks starts fresh; the preview reloads unless told not to. */
+export function reConfigFileData(configData: Partial<BookConfigProto>, notRefresh = false) {
+  const { Main, SecondarySider } = store
+  const book: BookConfigProto = Object.assign(new DefaultConfigClass(store), configData)
+
+  Main.PARSE_BOOKCONFIG(book.bookConfig)
+  Main.DOMAIN_INIT(String(book.bookConfig.domainAccess ?? ''))
+  Main.PAGES_INIT(book.leafcast_pages)
+  if (book.ols) getCatalogInfo(book.ols)
+  SecondarySider.BOOKMARK_INIT(book.bmtConfig)
+  SecondarySider.SET_USE_LANGUAGE({ lang: book.language })
+  if (book.phoneNumber) setPhoneNumber(book.phoneNumber)
+  if (book.downloadconfig) Main.INIT_DOWNLOAD_CONFIG(book.downloadconfig)
+  Main.SAVE_SEARCH_PAGES(book.search_pages)
+  SecondarySider.UPDATE_ASSISTANT_LIST(book.assistantConfig)
+  if (book.pages_information) SecondarySider.SET_PAGE_INFO_ARR(book.pages_information)
+
+  if (!notRefresh) emitter.emit(EmitTypes.ISREFRESH_IFRAME)
+}
+
+/** An empty list leaves the numbers that the editor holds. */
+function setPhoneNumber(numbers: PhoneNumber[]) {
+  const phone = toConfigPhoneNumber(numbers)
+  if (phone) store.Main.UPDATE_PHONE_NUM(phone)
+}
+
+/** Loads a table of contents, folded and with nothing selected. */
+function getCatalogInfo(ols: OutlineEntry[]) {
+  store.Main.CATALOG_INFO(prepareForPanel(ols))
+  store.Main.CURRENT_POSITION([])
+}
+
+function prepareForPanel(entries: CatalogItem[]): CatalogItem[] {
+  for (const entry of entries) {
+    Object.assign(entry, { showAddCatalog: false, isNotBeingEdit: true })
+    if (!entry.children?.length) continue
+    entry.isShowChild = false
+    prepareForPanel(entry.children)
+  }
+  return entries
+}

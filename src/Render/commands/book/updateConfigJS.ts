@@ -1,0 +1,58 @@
+import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
+import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
+import { ReturnData } from '@share/misc/returnData.ts'
+import { store } from '@render/store/index.ts'
+import { hostChannels } from '@render/commonUtils/hostServices.ts'
+
+/** Settings that the preview takes only from a rewritten config.js. */
+export const someSpecialKey = [
+  'BindingType',
+  'HardPageEnable',
+  'toolbarColor',
+  'outerCoverBorder',
+  'flippingTime',
+  'appLargeLogoIcon',
+  'SupportOperatePageZoom',
+  'AnnotationButtonVisible',
+  'ZoomMapVisible'
+]
+
+/** Has the working book's config.js written from the given book; fails with the reply's message. */
+async function askMainToUpdateConfigJS(book: BookConfigProto): Promise<ReturnData> {
+  const reply = await hostChannels.request<ReturnData>(
+    MessageTypes.UNDATE_CONFIG,
+    JSON.parse(JSON.stringify(book))
+  )
+  if (reply.status !== 1) throw new Error(reply.msg)
+  return reply
+}
+
+const beforeUpdateJS = (isCarryPsw = false) =>
+  askMainToUpdateConfigJS(new FinalConfigClass(store, isCarryPsw))
+
+export type RewriteOutcome = Pick<ReturnData, 'status' | 'msg'>
+
+async function rewrite(): Promise<RewriteOutcome> {
+  try {
+    return await beforeUpdateJS()
+  } catch (error) {
+    return { status: -1, msg: (error as Error).message }
+  }
+}
+
+let last: Promise<unknown> = Promise.resolve()
+let waiting: Promise<RewriteOutcome> | undefined
+
+/**
+ * Has config.js written from the store; never fails. Calls share the next rewrite that has yet to begin, so each
+ * caller gets one that holds all it had changed.
+ */
+export function updateConfigJS(): Promise<RewriteOutcome> {
+  waiting ??= last.then(() => {
+    waiting = undefined
+    return rewrite()
+  })
+  last = waiting
+  return waiting
+}

@@ -1,0 +1,17 @@
+import { getPathFilename } from '@share/misc/pathNames.ts'
+import { dateTimeText } from '@share/tools/time.ts'
+import { store } from '@render/store/index.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+
+/** The open book's own name: that of its project file, else of the PDF it came from. */
+function bookName(): string {
+  const { projectPath, uploadPDFPath } = store.ToolBar
+  return getPathFilename(projectPath || uploadPDFPath, false)
+}
+
+/** The proposed name of a project file, without its extension. */
+export const getSaveProFileName = () =>
+  bookName() || `${i18n.t('saveProjectDefaultName.filename')} ${dateTimeText()}`
+
+/** The proposed name of a published book, without an extension. */
+export const getPublishFileName = () => bookName() || 'flipbook'

@@ -1,0 +1,22 @@
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
+import { fs, path } from '@render/commonUtils/hostServices.ts'
+import { getDocumentPath } from '@render/commonUtils/paths.ts'
+import { getStoreData } from '@render/commonUtils/storeData.ts'
+import { getPublishFileName } from './fileNames.ts'
+
+/** Where the last publication of each kind went. */
+const LAST_FOLDER: Record<string, SettingsStoreTypes> = {
+  exe: SettingsStoreTypes.OUTPUT_EXE_DIR_PATH,
+  apk: SettingsStoreTypes.OUTPUT_APK_DIR_PATH,
+  app: SettingsStoreTypes.OUTPUT_APP_DIR_PATH,
+  html: SettingsStoreTypes.OUTPUT_HTML_DIR_PATH,
+  wordpress: SettingsStoreTypes.OUTPUT_WORDPRESS_DIR_PATH
+}
+
+/** The proposed place of a publication: a folder for kinds that fill one, otherwise a file. */
+export async function getSavePath(type: string, suffix: string): Promise<string> {
+  const last = LAST_FOLDER[type] && (await getStoreData<string>(LAST_FOLDER[type]))
+  const folder = last && (await fs.pathExists(last)) ? last : getDocumentPath()
+  const fillsFolder = type === 'html' || (type === 'exe' && APP_IS_WINDOWS)
+  return fillsFolder ? folder : path.join(folder, `${getPublishFileName()}.${suffix}`)
+}

@@ -1,0 +1,73 @@
+// @vitest-environment happy-dom
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import os from 'node:os'
+import path from 'node:path'
+import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
+import { afterAll, beforeEach, expect, test } from 'vitest'
+import { answers, succeed } from '@render/testing/host.ts'
+import { store } from '@render/store/index.ts'
+import { newHtmlOutputSetting } from '@render/store/ToolBar.ts'
+import { getPublishFileName, getSaveProFileName } from './fileNames.ts'
+import { getSavePath } from './getSavePath.ts'
+import { readOutputsetting, writeOutputSetting } from './outputSetting.ts'
+
+const root = mkdtempSync(path.join(os.tmpdir(), 'output-test-'))
+afterAll(() => rmSync(root, { recursive: true }))
+const documents = path.join(root, 'Documents/Folionix Files')
+
+beforeEach(() => {
+  store.ToolBar.$reset()
+  renderResourcePath.TEMP_PATH = root
+  renderResourcePath.DOCUMENTS_PATH = path.join(root, 'Documents')
+})
+
+test.each([
+  ['D:\\Work\\Annual.vdpk', '/home/anna/report.pdf', 'annual', 'annual'],
+  ['', '/home/anna/Report.final.PDF', 'report', 'report'],
+  ['', '', /^My Project \d{4}(-\d\d){5}$/, 'flipbook']
+])('the project "%s", imported from "%s", proposes its name', (project, pdf, saveName, publishName) => {
+  store.ToolBar.PROJECT_PATH(project)
+  store.ToolBar.SAVE_UPLOAD_PDF_INFO({ pdfPath: pdf })
+  expect(getSaveProFileName()).toEqual(
+    typeof saveName === 'string' ? saveName : expect.stringMatching(saveName)
+  )
+  expect(getPublishFileName()).toBe(publishName)
+})
+
+test.each([
+  ['apk', root, path.join(root, 'flipbook.apk')],
+  ['apk', path.join(root, 'gone'), path.join(documents, 'flipbook.apk')],
+  ['apk', undefined, path.join(documents, 'flipbook.apk')],
+  ['html', root, root],
+  ['html', undefined, documents]
+])('%s, last published to %s, goes to %s', async (type, last, place) => {
+  answers.set('GET_STORE', succeed(last))
+  expect(await getSavePath(type, type)).toBe(place)
+})
+
+test('a book keeps its output options, but no folder that is gone', async () => {
+  Object.assign(store.ToolBar.HtmlOutputSetting, { htmlTitle: 'never touched' })
+  await writeOutputSetting()
+  store.ToolBar.HtmlOutputSetting.htmlTitle = 'other'
+  await readOutputsetting()
+  expect(store.ToolBar.HtmlOutputSetting.htmlTitle).toBe('other')
+
+  const options = { isGet: true, htmlTitle: 'Annual', savePath: path.join(root, 'gone') }
+  Object.assign(store.ToolBar.HtmlOutputSetting, options)
+  await writeOutputSetting()
+  store.ToolBar.$reset()
+  await readOutputsetting()
+  expect(store.ToolBar.HtmlOutputSetting).toMatchObject({ ...options, savePath: documents })
+})
+
+test('output options from elsewhere leave out what the program does not know', async () => {
+  const file = renderResourcePath.ENABLE_OUTPUTSETTING_JSON_PATH
+  mkdirSync(path.dirname(file), { recursive: true })
+  writeFileSync(file, JSON.stringify({ htmlTitle: 'Annual', filename: 5, isGet: true, more: 1 }))
+  await readOutputsetting()
+  const known = { ...newHtmlOutputSetting(), htmlTitle: 'Annual', isGet: true }
+  expect(store.ToolBar.HtmlOutputSetting).toEqual(known)
+  writeFileSync(file, 'null')
+  await readOutputsetting()
+  expect(store.ToolBar.HtmlOutputSetting).toEqual(known)
+})

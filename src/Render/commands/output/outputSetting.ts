@@ -1,0 +1,36 @@
+import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
+import { store } from '@render/store/index.ts'
+import { newHtmlOutputSetting } from '@render/store/ToolBar.ts'
+import { fs } from '@render/commonUtils/hostServices.ts'
+import { getDocumentPath } from '@render/commonUtils/paths.ts'
+
+/** Puts the options of HTML publications into the working book, so that its project file carries them. */
+export async function writeOutputSetting() {
+  const { HtmlOutputSetting } = store.ToolBar
+  if (!HtmlOutputSetting.isGet) return
+  try {
+    await fs.outputFile(renderResourcePath.ENABLE_OUTPUTSETTING_JSON_PATH, JSON.stringify(HtmlOutputSetting))
+  } catch (error) {
+    console.info('The output options are not kept:', (error as Error).message)
+  }
+}
+
+/** Takes the options over from the working book, if it has any. */
+export async function readOutputsetting() {
+  const file = renderResourcePath.ENABLE_OUTPUTSETTING_JSON_PATH
+  if (!(await fs.pathExists(file))) return
+  try {
+    const setting = knownOptions(JSON.parse(await fs.readFile(file, 'utf8')))
+    if (setting.savePath && !(await fs.pathExists(setting.savePath))) setting.savePath = getDocumentPath()
+    store.ToolBar.HtmlOutputSetting = setting
+  } catch (error) {
+    console.info('The output options can not be read:', (error as Error).message)
+  }
+}
+
+/** The project may be anybody's, or of another release. What makes no sense stays as in a new book. */
+function knownOptions(stored: Record<string, unknown>) {
+  const options = newHtmlOutputSetting()
+  const known = Object.entries(options).filter(([key, usual]) => typeof stored[key] === typeof usual)
+  return Object.assign(options, Object.fromEntries(known.map(([key]) => [key, stored[key]])))
+}

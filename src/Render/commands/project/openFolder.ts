@@ -1,0 +1,67 @@
+import type { ReturnData } from '@share/misc/returnData.ts'
+import { ERROR_PARSE_HTML_STATUS as REFUSAL, type ProjectOpenResult } from '@share/moduleTypes/projectFile.ts'
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
+import { Confirm } from '@render/components/questions/Confirm.ts'
+import { showProcessTipModel } from '@render/components/busy/showProcessTipModel.ts'
+import { showOpenWindow } from '@render/commonUtils/fileDialogs.ts'
+import { hostChannels } from '@render/commonUtils/hostServices.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { getStoreData } from '@render/commonUtils/storeData.ts'
+import { takeOverBook } from './takeOverBook.ts'
+
+const REIMPORT = 0
+
+/** Brings a book back that was published as HTML. Fails when no folder is chosen. */
+export async function openFolder(): Promise<void> {
+  const [folder] = await showOpenWindow({
+    title: i18n.t('openFolder.openHTML'),
+    filters: [{ name: 'All Files', extensions: ['*'] }],
+    properties: ['openDirectory'],
+    defaultPath: await getStoreData(SettingsStoreTypes.LAST_OPEN_PROJECT_DIR)
+  })
+  if (!folder) throw new Error('no choose')
+
+  const status = await importFolder(folder)
+  if (status !== 1 && (await explainRefusal(status)) === REIMPORT) await openFolder()
+}
+
+/** Resolves with 1, or with the reason why the folder is refused. */
+async function importFolder(folder: string): Promise<number> {
+  const note = showProcessTipModel({ title: i18n.t('ParsePro.title'), message: i18n.t('ParsePro.tips') })
+  try {
+    const reply = await hostChannels.request<ReturnData<ProjectOpenResult>>('IMPORT_HTML', folder)
+    if (reply.status === 1) await takeOverBook(reply.data, '')
+    return reply.status
+  } catch (error) {
+    console.error('The folder is not imported:', (error as Error).message)
+    return 0
+  } finally {
+    note.close()
+  }
+}
+
+function refusalText(status: number): string {
+  switch (status) {
+    case REFUSAL.文件夹内容不符合HTML结构:
+    case REFUSAL.空目录:
+      return i18n.t('openFolder.onComplete')
+    case REFUSAL.解析HTML配置失败:
+      return i18n.t('openFolder.parseConfig')
+    case REFUSAL.目录下有多个HTML结构的目录:
+      return i18n.t('openFolder.hasHTML')
+    case REFUSAL.不支持导入加密过的HTML:
+      return i18n.t('openFolder.hasPassword')
+    default:
+      return i18n.t('openFolder.onFolder')
+  }
+}
+
+const explainRefusal = (status: number) =>
+  Confirm({
+    title: i18n.t('reImport.title'),
+    text: refusalText(status),
+    save: i18n.t('messageBox.reImport'),
+    noSave: i18n.t('button.cancel'),
+    hasstep: [REFUSAL.文件夹内容不符合HTML结构, REFUSAL.目录下有多个HTML结构的目录].includes(status),
+    stepText: i18n.t('openFolder.step')
+  })

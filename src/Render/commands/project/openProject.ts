@@ -1,0 +1,59 @@
+import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
+import { VDPK_ERROR_MSG, VDPK_ERROR_STATUS, type ProjectOpenResult } from '@share/moduleTypes/projectFile.ts'
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
+import { store } from '@render/store/index.ts'
+import { askMain } from '@render/commonUtils/askMain.ts'
+import { showProcessTipModel } from '@render/components/busy/showProcessTipModel.ts'
+import { revealInFileExplorer, showOpenWindow } from '@render/commonUtils/fileDialogs.ts'
+import { fs } from '@render/commonUtils/hostServices.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { showMessage } from '@render/components/messages/showMessage.ts'
+import { getDirName } from '@render/commonUtils/paths.ts'
+import { getStoreData, setStoreData } from '@render/commonUtils/storeData.ts'
+import { dropMissingProject, putInRecentList } from './recentProjects.ts'
+import { takeOverBook } from './takeOverBook.ts'
+
+const failure = (reason: keyof typeof VDPK_ERROR_STATUS) =>
+  new ErrorReturnData(VDPK_ERROR_MSG[reason], VDPK_ERROR_STATUS[reason])
+
+/** Opens a project file. The demo stays without a file of its own, so that nobody saves over it. */
+export async function openVDPK(proPath: string, isDemo = false, saveProDir = false): Promise<ReturnData> {
+  const note = showProcessTipModel({ title: i18n.t('ParsePro.title'), message: i18n.t('ParsePro.tips') })
+  try {
+    await takeOverBook(await askMain<ProjectOpenResult>('IMPORT_VDPK', proPath), isDemo ? '' : proPath)
+    if (isDemo) return new ReturnData('')
+    store.Main.SET_PROJECT_SAVE_STATE(true)
+    if (saveProDir) setStoreData(SettingsStoreTypes.LAST_OPEN_PROJECT_DIR, getDirName(proPath))
+    await putInRecentList(proPath)
+    return new ReturnData('')
+  } catch (error) {
+    console.error('The project is not opened:', (error as Error).message)
+    showMessage({ message: i18n.t('message.parseConfigError'), type: 'error' })
+    return failure('导入工程失败')
+  } finally {
+    note.close()
+  }
+}
+
+export async function chooseVdpkToOpen(): Promise<ReturnData> {
+  const [file] = await showOpenWindow({
+    title: i18n.t('message.openProjectTitle'),
+    filters: [{ name: '.vdpk', extensions: ['vdpk'] }],
+    properties: ['openFile'],
+    defaultPath: await getStoreData(SettingsStoreTypes.LAST_OPEN_PROJECT_DIR)
+  })
+  return file ? openVDPK(file, false, true) : failure('用户取消文件选择')
+}
+
+/** Opens a project whose path is known from a list, the command line or the system. */
+export async function openPro(proPath: string, isDemoPro = false): Promise<ReturnData> {
+  if (isDemoPro || (await fs.pathExists(proPath))) return openVDPK(proPath, isDemoPro)
+  await dropMissingProject(proPath)
+  return failure('工程文件不存在')
+}
+
+/** Shows a listed project file in the system's file manager. */
+export async function openSystemDir(proPath: string) {
+  if (await fs.pathExists(proPath)) revealInFileExplorer(proPath)
+  else await dropMissingProject(proPath)
+}

@@ -1,0 +1,85 @@
+import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
+import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
+import { ErrorReturnData, type ReturnData } from '@share/misc/returnData.ts'
+import type { ProjectSaveRequest } from '@share/moduleTypes/projectFile.ts'
+import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
+import { store } from '@render/store/index.ts'
+import { showProcessTipModel } from '@render/components/busy/showProcessTipModel.ts'
+import { emitter } from '@render/commonUtils/emitter.ts'
+import { showSaveWindow } from '@render/commonUtils/fileDialogs.ts'
+import { fs, hostChannels } from '@render/commonUtils/hostServices.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { showMessage } from '@render/components/messages/showMessage.ts'
+import { getSaveProFileName } from '../output/fileNames.ts'
+import { writeOutputSetting } from '../output/outputSetting.ts'
+import { getPswData } from './getPswData.ts'
+import { putInRecentList } from './recentProjects.ts'
+
+/** The reply of a save whose file dialog was cancelled. */
+export const NO_FILE_CHOSEN = -2
+
+let running: Promise<unknown> = Promise.resolve()
+
+/** Resolves when no project file is being written. */
+export const untilSaved = () => running
+
+export function saveProjectAsVdpk(savePath: string): Promise<ReturnData> {
+  const saving = save(savePath)
+  running = saving.catch(() => {})
+  return saving
+}
+
+async function save(savePath: string): Promise<ReturnData> {
+  const note = showProcessTipModel({ title: i18n.t('SavePro.title'), message: i18n.t('SavePro.tips') })
+  try {
+    await writeOutputSetting()
+    const reply = await askToSave(savePath)
+    if (reply.status === 1) await markAsSaved(savePath)
+    else showMessage({ message: i18n.t('message.proCompressError'), type: 'error' })
+    return reply
+  } finally {
+    note.close()
+  }
+}
+
+async function askToSave(savePath: string): Promise<ReturnData> {
+  const request: ProjectSaveRequest = {
+    book: new FinalConfigClass(store),
+    savePath,
+    srcDir: renderResourcePath.PROJECT_DIR,
+    ...getPswData()
+  }
+  try {
+    return await hostChannels.request('SAVE_VDPK', JSON.parse(JSON.stringify(request)))
+  } catch (error) {
+    return new ErrorReturnData((error as Error).message)
+  }
+}
+
+async function markAsSaved(savePath: string) {
+  store.ToolBar.PROJECT_PATH(savePath)
+  emitter.emit(EmitTypes.ISREFRESH_IFRAME)
+  // Comes last, because a reload of the preview counts as a change.
+  store.Main.SET_PROJECT_SAVE_STATE(true)
+  await putInRecentList(savePath)
+}
+
+const chooseSavePath = () =>
+  showSaveWindow({
+    title: i18n.t('message.projectSaveTitle'),
+    filters: [{ name: '.vdpk', extensions: ['vdpk'] }],
+    defaultPath: getSaveProFileName()
+  })
+
+export async function saveAs() {
+  const savePath = await chooseSavePath()
+  if (savePath) await saveProjectAsVdpk(savePath)
+}
+
+/** Saves to the project's file, or asks for one when there is none or it has gone. */
+export async function savePro(): Promise<ReturnData> {
+  const { projectPath } = store.ToolBar
+  const isThere = projectPath && (await fs.pathExists(projectPath))
+  const savePath = isThere ? projectPath : await chooseSavePath()
+  return savePath ? saveProjectAsVdpk(savePath) : new ErrorReturnData('用户取消文件选择。', NO_FILE_CHOSEN)
+}

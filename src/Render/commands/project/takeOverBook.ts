@@ -1,0 +1,18 @@
+import type { ProjectOpenResult } from '@share/moduleTypes/projectFile.ts'
+import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
+import { store } from '@render/store/index.ts'
+import { forgetPreviousBook } from '../book/forgetPreviousBook.ts'
+import { reConfigFileData } from '../book/loadBook.ts'
+import { readOutputsetting } from '../output/outputSetting.ts'
+
+/** Shows the book that has just become the working one. `projectPath` is empty when no project file holds it. */
+export async function takeOverBook({ book, pswData }: ProjectOpenResult, projectPath: string) {
+  const { Main, SecondarySider, ToolBar } = store
+  forgetPreviousBook()
+  SecondarySider.SAVE_ENABLE_PASSWORD(pswData)
+  await readOutputsetting()
+  ToolBar.PROJECT_PATH(projectPath)
+  ToolBar.SAVE_UPLOAD_PDF_INFO({ pdfPath: '' })
+  Main.SAVE_PROJECT_IMPORT_INFO({ projectHtmlPath: renderResourcePath.INDEX_HTML_PATH })
+  reConfigFileData(book)
+}

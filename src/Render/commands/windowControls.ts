@@ -1,0 +1,32 @@
+import { store } from '@render/store/index.ts'
+import { hostChannels } from '@render/commonUtils/hostServices.ts'
+import { checkProjectSaveStatus } from './project/checkProjectSaveStatus.ts'
+import { untilSaved } from './project/saveProject.ts'
+import { sleep } from '@render/commonUtils/sleep.ts'
+
+let closing: Promise<void> | undefined
+
+/** Closes the program, unless the user stops at the question about unsaved work. */
+export function closeWindow(): Promise<void> {
+  // The window's frame can be used while the question is open; one question is enough.
+  closing ??= askAndClose().finally(() => (closing = undefined))
+  return closing
+}
+
+async function askAndClose() {
+  // Closing empties the working book, of which a running save or publication still takes pages.
+  await untilSaved()
+  while (store.ToolBar.isshowLoading) await sleep(100)
+  const answer = await checkProjectSaveStatus('close')
+  if (answer === -1 || answer === 3) return
+  // Empties the preview, which would ask for pages that are being removed.
+  store.Main.SAVE_PROJECT_IMPORT_INFO({ projectHtmlPath: '' })
+  hostChannels.send('CLOSE_WINDOW')
+}
+
+/** Whoever is on the home page has already been asked about unsaved work. */
+export const closeFromHome = () => hostChannels.send('CLOSE_WINDOW')
+
+export const minimizeWindow = () => hostChannels.send('MINIMIZE_WINDOW')
+/** Also takes a maximised window back to its former size. */
+export const maximizeWindow = () => hostChannels.send('MAXIMIZE_WINDOW')

@@ -1,8 +1,0 @@
-import { useZIndex } from '../useZIndex.ts'
-import { mountDialog } from './mountDialog.ts'
-import ProcessTipModel from './ProcessTipModel.vue'
-
-/** Shows that long work goes on, above everything open, until `close` is called. */
-export function showProcessTipModel(request: { title: string; message: string }): { close: () => void } {
-  return { close: mountDialog(ProcessTipModel, { ...request, zIndex: useZIndex().nextZIndex() }) }
-}

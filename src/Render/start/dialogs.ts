@@ -1,0 +1,35 @@
+import { store } from '@render/store/index.ts'
+import { type Component, defineAsyncComponent } from 'vue'
+
+interface RootDialog {
+  dialog: Component
+  shownWhen: () => boolean
+}
+
+const dialog = (load: () => Promise<Component>, shownWhen: () => boolean): RootDialog => ({
+  dialog: defineAsyncComponent(load),
+  shownWhen
+})
+
+const { ToolBar, Home } = store
+
+/** The dialogs that can open over any screen. Each is loaded when it is first shown. */
+export const rootDialogs = [
+  // It hides itself, so that what the user chose in it stays.
+  dialog(
+    () => import('@render/views/import/ImportPanel.vue'),
+    () => true
+  ),
+  dialog(
+    () => import('@render/views/import/ReImport.vue'),
+    () => ToolBar.isReImport
+  ),
+  dialog(
+    () => import('@render/views/publish/PublishPanel.vue'),
+    () => ToolBar.isShowPublishPanel
+  ),
+  dialog(
+    () => import('@render/views/preferences/SystemSetting.vue'),
+    () => Home.isShowSystemSetting
+  )
+]

@@ -1,0 +1,35 @@
+import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
+import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
+import { forgetPreviousBook } from '@render/commands/book/forgetPreviousBook.ts'
+import { reConfigFileData } from '@render/commands/book/loadBook.ts'
+import { emitter } from '@render/commonUtils/emitter.ts'
+import { toggleHomePage } from '@render/commands/router.ts'
+import { store } from '@render/store/index.ts'
+
+/** Makes a freshly converted book the open one and shows it in the workspace. A re-import keeps the book's settings. */
+export function loadImportedBook(
+  book: BookConfigProto,
+  { isReimport, isFromPdf }: { isReimport: boolean; isFromPdf: boolean }
+) {
+  const { Main, SecondarySider, ToolBar } = store
+  if (!isReimport) forgetPreviousBook()
+  reConfigFileData(book, true)
+  const { totalPageCount, largePageWidth, largePageHeight } = book.bookConfig
+  Main.SAVE_PROJECT_IMPORT_INFO({
+    pageLength: totalPageCount,
+    largePageWidth,
+    largePageHeight,
+    projectHtmlPath: renderResourcePath.INDEX_HTML_PATH
+  })
+  if (isFromPdf) Main.IS_HAS_PAF(1)
+  if (!isReimport) {
+    SecondarySider.PWS_RESET()
+    SecondarySider.SETTING_PAGE_RESET()
+    // The next save asks for a place instead of writing over the project that was open before.
+    ToolBar.PROJECT_PATH('')
+  }
+  Main.SET_PROJECT_SAVE_STATE(false)
+  void toggleHomePage(false)
+  emitter.emit(EmitTypes.ISREFRESH_IFRAME)
+}

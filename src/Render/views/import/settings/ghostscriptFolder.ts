@@ -1,0 +1,43 @@
+import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
+import { askMain } from '@render/commonUtils/askMain.ts'
+import { fs, path } from '@render/commonUtils/hostServices.ts'
+import { getStoreData } from '@render/commonUtils/storeData.ts'
+
+/** Holds a folder for each installed version, with the programs in its "bin". */
+function usualPlace() {
+  const { PUBLIC_PATH } = renderResourcePath
+  const isWindowsHost = /^[a-z]:/i.test(PUBLIC_PATH)
+  return isWindowsHost ? 'C:\\Program Files (x86)\\gs' : path.join(PUBLIC_PATH, 'gs')
+}
+
+export const gsPathIsLegal = (folder: string) => fs.existsSync(path.join(folder, 'gswin32c.exe'))
+
+/** The Ghostscript folder to propose: the one used before, else the usual one; empty when there is none. */
+export async function readGSPath(): Promise<string> {
+  const remembered = await getStoreData<string>(SettingsStoreTypes.GS_PATH)
+  if (!remembered) return readUsualGSPath()
+  return gsPathIsLegal(remembered) ? remembered : ''
+}
+
+function readUsualGSPath(): string {
+  const place = usualPlace()
+  if (!fs.existsSync(place)) return ''
+  const folders = fs.readdirSync(place).map((version) => path.join(place, version, 'bin'))
+  return folders.find(gsPathIsLegal) ?? ''
+}
+
+/** Whether the system finds Ghostscript in this folder. */
+export const checkGSInENVVars = (folder: string) => succeeds('GS_IN_ENV_VARS', folder)
+
+/** Tells Ghostscript where the system's fonts are. */
+export const setGSFontPath = () => succeeds('SET_GS_FONT_PATH')
+
+async function succeeds(channel: 'GS_IN_ENV_VARS' | 'SET_GS_FONT_PATH', ...args: string[]): Promise<boolean> {
+  try {
+    return await askMain<boolean>(channel, ...args)
+  } catch (error) {
+    console.warn(`${channel}:`, (error as Error).message)
+    return false
+  }
+}

@@ -1,0 +1,52 @@
+import { askMain } from '@render/commonUtils/askMain.ts'
+import { fs } from '@render/commonUtils/hostServices.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { showMessage } from '@render/components/messages/showMessage.ts'
+import { readPDFInfo } from '../pdf/readPDFInfo.ts'
+
+/** Limits of one PDF, and of several that are joined. Both are still allowed themselves. */
+export const PDF_MAX_SIZE = 1024 ** 3
+const PDF_MAX_SIZE_FORMAT = '1G'
+export const PDF_MAX_PAGE = 1000
+
+export const ERROR_PDF = {
+  PDF格式不正确: 'PDF Format Error',
+  PDF缺少密码: 'PDF Lack Password'
+} as const
+
+/** The file's kind by its content, as a lower-case extension. */
+export async function readFileSuffix(filePath: string): Promise<string> {
+  const { suffix } = await askMain<{ suffix: string }>('get-file-suffix', { filePath })
+  return suffix
+}
+
+/** Some readers allow for other text before the header. */
+const HEADER_RANGE = 1024
+
+/** A file of no known kind goes by its name, so the PDF's own header is looked for as well. */
+export async function isPDF(filePath: string): Promise<boolean> {
+  if ((await readFileSuffix(filePath)) !== 'pdf') return false
+  const start = await fs.readPart(filePath, 0, HEADER_RANGE)
+  return new TextDecoder('latin1').decode(start).includes('%PDF-')
+}
+
+async function checkFileSize(path: string, limitSize = PDF_MAX_SIZE): Promise<boolean> {
+  return (await fs.stat(path)).size <= limitSize
+}
+
+/** Whether a PDF may be taken; says why not. A protected PDF is counted later, when its password is known. */
+export async function uploadPdfCanPass(pdfPath: string): Promise<boolean> {
+  // Gone since it was picked, or not ours to read.
+  const objection = await findObjection(pdfPath).catch(() => i18n.t('v4_7_9.pdfLengthErr'))
+  if (objection) showMessage({ message: objection, type: 'error' })
+  return !objection
+}
+
+async function findObjection(pdfPath: string): Promise<string | undefined> {
+  if (!(await isPDF(pdfPath))) return i18n.t('message.pdfFormatError')
+  if (!(await checkFileSize(pdfPath))) {
+    return i18n.t('message.pdfSizeError').replace(/%.*?%/, PDF_MAX_SIZE_FORMAT)
+  }
+  const { pageLength } = await readPDFInfo(pdfPath)
+  if (pageLength > PDF_MAX_PAGE) return i18n.t('message.pdfLengthError', { length: PDF_MAX_PAGE })
+}

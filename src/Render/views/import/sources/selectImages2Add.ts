@@ -1,0 +1,47 @@
+import { showConfirmDialog } from '@render/components/questions/showConfirmDialog.ts'
+import { fs } from '@render/commonUtils/hostServices.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { showMessage } from '@render/components/messages/showMessage.ts'
+import { ImageItem } from './ImageItem.ts'
+import { readFileSuffix } from './pdfIntake.ts'
+
+export const SUPPORT_IMAGE_TYPES = ['jpg', 'jpeg', 'png', 'bmp']
+
+const LARGE_IMAGE = 10 * 1024 * 1024
+
+/** Entries for the files that are pictures by their content, in the given order. Asks about very large ones. */
+export async function selectImages2Add(imageList: string[]): Promise<ImageItem[]> {
+  const images = (await Promise.all(imageList.map(readImage))).filter((image) => image !== undefined)
+  const largeCount = images.filter(({ isLarge }) => isLarge).length
+  const kept =
+    largeCount && !(await keepsLarge(largeCount)) ? images.filter(({ isLarge }) => !isLarge) : images
+
+  if (!largeCount && kept.length < imageList.length) {
+    showMessage(
+      kept.length
+        ? { message: i18n.t('message.importSomeImgFormatError'), type: 'warning' }
+        : { message: i18n.t('message.importImgFormatError'), type: 'error' }
+    )
+  }
+  return kept.map(({ path }) => new ImageItem(path))
+}
+
+async function readImage(path: string) {
+  try {
+    if (!SUPPORT_IMAGE_TYPES.includes(await readFileSuffix(path))) return
+    return { path, isLarge: (await fs.stat(path)).size > LARGE_IMAGE }
+  } catch {
+    // Gone, or not ours to read: dropped like a file of another kind.
+  }
+}
+
+const keepsLarge = (count: number) =>
+  showConfirmDialog({
+    title: i18n.t('reImport.title'),
+    message: i18n.t('ImageSizetips.tips'),
+    confirmButtonText: i18n.t('ImageSizetips.title'),
+    cancelButtonText: i18n.t('ImageSizetips.imgcount').replace('%count%', String(count))
+  }).then(
+    () => true,
+    () => false
+  )

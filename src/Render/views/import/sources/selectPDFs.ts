@@ -1,0 +1,61 @@
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
+import { getPathSuffix } from '@share/misc/pathNames.ts'
+import { askMain } from '@render/commonUtils/askMain.ts'
+import { showProcessTipModel } from '@render/components/busy/showProcessTipModel.ts'
+import { showOpenWindow } from '@render/commonUtils/fileDialogs.ts'
+import { fs } from '@render/commonUtils/hostServices.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { getDirName } from '@render/commonUtils/paths.ts'
+import { getStoreData, setStoreData } from '@render/commonUtils/storeData.ts'
+import { PDFItem } from './PDFItem.ts'
+
+const PDF_FILTER = { name: 'PDF', extensions: ['pdf'] }
+
+/** A remembered place, as long as it exists. */
+async function rememberedPlace(key: SettingsStoreTypes) {
+  const place = await getStoreData<string>(key)
+  return place && (await fs.pathExists(place)) ? place : undefined
+}
+
+/** Resolves with the PDF that the user picks, or with nothing. */
+export async function selectPDF(): Promise<string | undefined> {
+  const [pdf] = await showOpenWindow({
+    title: i18n.t('fileImport.selectPdf'),
+    filters: [PDF_FILTER],
+    properties: ['openFile'],
+    defaultPath: await rememberedPlace(SettingsStoreTypes.PDF_PATH)
+  })
+  return pdf
+}
+
+/** New entries for the PDFs that the user picks. */
+export async function selectPDFs2Add(): Promise<PDFItem[]> {
+  const files = await showOpenWindow({
+    title: i18n.t('fileImport.mergeAddPDF'),
+    filters: [PDF_FILTER],
+    properties: ['openFile', 'multiSelections'],
+    defaultPath: await rememberedPlace(SettingsStoreTypes.BATCH_PDF_PATH)
+  })
+  if (files.length) setStoreData(SettingsStoreTypes.BATCH_PDF_PATH, getDirName(files[0]))
+  return files.map((file) => new PDFItem(file))
+}
+
+/** New entries for every PDF below a folder that the user picks. */
+export async function selectFolderPDFs2Add(): Promise<PDFItem[]> {
+  const [folder] = await showOpenWindow({
+    title: i18n.t('fileImport.mergeAddFolder'),
+    filters: [{ name: 'All Files', extensions: ['*'] }],
+    properties: ['openDirectory']
+  })
+  if (!folder) return []
+  const busy = showProcessTipModel({
+    title: i18n.t('importPanel.fileImport'),
+    message: i18n.t('importPanel.loading')
+  })
+  try {
+    const files = await askMain<string[]>('GET_DIR_LIST', folder).catch(() => [])
+    return files.filter((file) => getPathSuffix(file) === 'pdf').map((file) => new PDFItem(file))
+  } finally {
+    busy.close()
+  }
+}

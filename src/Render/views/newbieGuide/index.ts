@@ -1,0 +1,2 @@
+export { restartGuide } from './guide.ts'
+export { default as NewbieGuideOverlay } from './NewbieGuideOverlay.vue'
