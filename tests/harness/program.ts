@@ -6,6 +6,7 @@ import path from 'node:path'
 import { connect, type Page } from 'puppeteer-core'
 import { startVirtualDisplay } from '../../utils/virtualDisplay.mjs'
 import { Desktop } from './desktop.ts'
+import { passGuide } from './passGuide.ts'
 import { LONGEST_WAIT, until } from './until.ts'
 
 const ROOT = path.resolve(import.meta.dirname, '../..')
@@ -16,6 +17,8 @@ export interface StartOptions {
   screen?: { width: number; height: number }
   /** The home folder of an earlier run: the program starts with what it has stored there. */
   home?: string
+  /** A new user is met by the first steps' guide. */
+  isNewUser?: boolean
 }
 
 export type Program = Awaited<ReturnType<typeof startProgram>>
@@ -23,11 +26,13 @@ export type Program = Awaited<ReturnType<typeof startProgram>>
 export async function startProgram({
   args = [],
   screen = { width: 1280, height: 800 },
-  home
+  home,
+  isNewUser = false
 }: StartOptions = {}) {
   const folder = home ?? (await mkdtemp(path.join(os.tmpdir(), 'folionix-')))
   const tmp = path.join(folder, 'tmp')
   await mkdir(tmp, { recursive: true })
+  if (!home && !isNewUser) await passGuide(folder)
   const desktop = new Desktop(path.join(folder, 'desktop'))
   await desktop.prepare()
   const { display, stop } = await startVirtualDisplay(screen)
