@@ -1,6 +1,21 @@
 import { spawn } from 'node:child_process'
+import { readFileSync } from 'node:fs'
 import path from 'node:path'
 import { hasDisplay } from './setUp.mjs'
+
+/**
+ * The program that was built into this folder: its name in the manifest, and what starts it.
+ * @param {string} folder
+ */
+export function builtProgram(folder) {
+  /** @type {{ name: string }} */
+  const { name } = JSON.parse(readFileSync(path.join(folder, 'app/package.json'), 'utf8'))
+  return {
+    name,
+    runtime: path.join(folder, name.replaceAll('_', ' ')),
+    script: path.join(folder, 'app/Main/index.js')
+  }
+}
 
 /**
  * Runs the program that was built into this folder, on a virtual display if there is no other. Gives its exit code.
@@ -18,10 +33,8 @@ export async function runProgram(folder, files, settings = {}) {
     env.DISPLAY = display
     stopDisplay = stop
   }
-  const program = spawn(path.join(folder, 'Folionix'), [path.join(folder, 'app/Main/index.js'), ...files], {
-    stdio: 'inherit',
-    env
-  })
+  const { runtime, script } = builtProgram(folder)
+  const program = spawn(runtime, [script, ...files], { stdio: 'inherit', env })
   // The program closes its window and ends by itself.
   for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => program.kill(signal))
   const code = await new Promise((resolve) => program.on('exit', resolve))

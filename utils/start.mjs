@@ -1,11 +1,18 @@
-/** `npm start [-- book.vdpk]`: opens the program, after installing and building what is missing. */
+/** `npm start [-- [--edition pro] [book.vdpk]]`: opens the program, after installing and building what is missing. */
 import path from 'node:path'
+import { parseArgs } from 'node:util'
 import { runProgram } from './runProgram.mjs'
 import { ROOT, build, hasDisplay, setUp } from './setUp.mjs'
 
+const { values, positionals } = parseArgs({
+  allowPositionals: true,
+  options: { edition: { type: 'string' } }
+})
+const { edition = 'base' } = values
+
 setUp({ virtualDisplay: !hasDisplay })
-build()
+build(edition)
 
 // npm runs this in the project's folder, wherever the user is.
-const files = process.argv.slice(2).map((file) => path.resolve(process.env.INIT_CWD ?? '', file))
-process.exitCode = await runProgram(path.join(ROOT, 'dist/base'), files)
+const files = positionals.map((file) => path.resolve(process.env.INIT_CWD ?? '', file))
+process.exitCode = await runProgram(path.join(ROOT, 'dist', edition), files)

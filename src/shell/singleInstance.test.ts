@@ -1,8 +1,10 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs'
+import os from 'node:os'
 import path from 'node:path'
 import { createInterface } from 'node:readline'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 
 /** An instance that says whether it has the lock, and when a later one starts. It runs until its input ends. */
 function start(lock: string, goesOn = true) {
@@ -11,10 +13,31 @@ function start(lock: string, goesOn = true) {
     const hear = () => (console.log('heard'), ${goesOn})
     console.log(await lockSingleInstance(${JSON.stringify(lock)}, hear))
     process.stdin.resume()`
-  const { stdin, stdout } = spawn(process.execPath, ['--input-type=module', '--eval', script])
-  const lines = createInterface(stdout)
-  return { end: () => stdin.end(), says: async () => (await once(lines, 'line'))[0] }
+  const child = spawn(process.execPath, ['--input-type=module', '--eval', script], { env: {} })
+  const lines = createInterface(child.stdout)
+  return {
+    end: () => child.stdin.end(),
+    kill: () => (child.kill('SIGKILL'), once(child, 'close')),
+    says: async () => (await once(lines, 'line'))[0]
+  }
 }
+
+function ownFolder() {
+  const folder = mkdtempSync(path.join(os.tmpdir(), 'a long name '.repeat(10)))
+  onTestFinished(() => rmSync(folder, { recursive: true }))
+  return folder
+}
+
+test("the lock lies in the user's own folder, and that of a killed instance stops nobody", async () => {
+  const folder = ownFolder()
+  const first = start(folder)
+  await first.says()
+  await first.kill()
+  expect(readdirSync(folder)).toHaveLength(1)
+  const second = start(folder)
+  expect(await second.says()).toBe('true')
+  await second.kill()
+})
 
 test.each([
   [true, 'false'],
@@ -22,7 +45,7 @@ test.each([
 ])(
   'a later start gives way to an instance that goes on (%s), or waits for its end',
   async (goesOn, answer) => {
-    const lock = `${import.meta.filename}-${process.pid}-${goesOn}`
+    const lock = ownFolder()
     const first = start(lock, goesOn)
     expect(await first.says()).toBe('true')
     const second = start(lock)
@@ -30,6 +53,6 @@ test.each([
     expect(await first.says()).toBe('heard')
     first.end()
     expect(await secondSays).toBe(answer)
-    second.end()
+    await second.kill()
   }
 )

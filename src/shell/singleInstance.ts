@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto'
-import { rmSync } from 'node:fs'
+import { mkdirSync, openSync, rmSync, statSync } from 'node:fs'
 import { connect, createServer } from 'node:net'
 import os from 'node:os'
 import path from 'node:path'
@@ -11,19 +11,30 @@ import path from 'node:path'
  */
 export async function lockSingleInstance(folder: string, onNextStart: () => boolean): Promise<boolean> {
   const name = `one-${createHash('sha256').update(folder).digest('hex').slice(0, 24)}`
-  const address = lockAddress(name)
+  const address = lockAddress(folder, name)
   while (!(await listen(address, onNextStart))) {
+    const found = identityOf(address)
     if (await isHeld(address)) return false
-    // Left behind by an instance that was killed.
-    if (process.platform === 'darwin') rmSync(address, { force: true })
+    // Left behind by an instance that has ended, unless another start has been quicker.
+    if (found && found === identityOf(address)) rmSync(address, { force: true })
   }
   return true
 }
 
-function lockAddress(name: string) {
-  if (process.platform === 'linux') return `\0${name}`
+/** In a folder of the user's own, where nobody else can take it. */
+function lockAddress(folder: string, name: string) {
   if (process.platform === 'win32') return `\\\\.\\pipe\\${name}`
-  return path.join(os.tmpdir(), name)
+  if (process.platform === 'darwin') return path.join(os.tmpdir(), name)
+  const place = process.env.XDG_RUNTIME_DIR || folder
+  mkdirSync(place, { recursive: true, mode: 0o700 })
+  // A socket's path may have only about a hundred characters.
+  return `/proc/self/fd/${openSync(place, 'r')}/${name}`
+}
+
+function identityOf(address: string) {
+  if (process.platform === 'win32') return undefined
+  const socket = statSync(address, { bigint: true, throwIfNoEntry: false })
+  return socket && `${socket.ino} ${socket.ctimeNs}`
 }
 
 const listen = (address: string, onNextStart: () => boolean) =>

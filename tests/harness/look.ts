@@ -1,27 +1,31 @@
 /**
  * Takes a picture of the program's main window:
- * node tests/harness/look.ts out.png [--size 1280x800] [--open book.vdpk] [script.ts]
+ * npm run look -- out.png [--size 1280x800] [--edition pro] [--open book.vdpk] [script.ts]
  * The script's default function gets the running program first.
  */
-import { execFileSync } from 'node:child_process'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { parseArgs } from 'node:util'
-import { startProgram } from './program.ts'
+import { editionNamed } from '../../utils/build/share/editions.ts'
+import { ensureBuilt, startProgram } from './program.ts'
 
 const { values, positionals } = parseArgs({
   allowPositionals: true,
-  options: { size: { type: 'string', default: '1280x800' }, open: { type: 'string' } }
+  options: {
+    size: { type: 'string', default: '1280x800' },
+    open: { type: 'string' },
+    edition: { type: 'string' }
+  }
 })
 const [picture, script] = positionals
 const [width, height] = values.size.split('x').map(Number)
 
-execFileSync(process.execPath, [path.resolve(import.meta.dirname, '../../utils/build/ensure.ts')], {
-  stdio: 'inherit'
-})
+const edition = editionNamed(values.edition)
+await ensureBuilt(edition)
 const program = await startProgram({
   args: values.open ? [path.resolve(values.open)] : [],
-  screen: { width, height }
+  screen: { width, height },
+  edition
 })
 program.page.on('console', (message) => console.log(`page ${message.type()}: ${message.text()}`))
 program.page.on('pageerror', (error) => console.log('page:', error))

@@ -1,9 +1,12 @@
 /** Starts the built program the way a user does, apart from everything else on this machine. */
-import { spawn } from 'node:child_process'
+import { execFile, spawn } from 'node:child_process'
 import { mkdir, mkdtemp, readFile, readlink, rm } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
+import { promisify } from 'node:util'
 import { connect, type Page } from 'puppeteer-core'
+import { type EditionWord, PRODUCT_DIFF_APP_ID } from '../../utils/build/share/editions.ts'
+import { builtProgram } from '../../utils/runProgram.mjs'
 import { startVirtualDisplay } from '../../utils/virtualDisplay.mjs'
 import { Desktop } from './desktop.ts'
 import { passGuide } from './passGuide.ts'
@@ -19,7 +22,12 @@ export interface StartOptions {
   home?: string
   /** A new user is met by the first steps' guide. */
   isNewUser?: boolean
+  /** Another than the base edition is built first, where its sources have changed. */
+  edition?: EditionWord
 }
+
+export const ensureBuilt = (edition: EditionWord) =>
+  promisify(execFile)(process.execPath, [path.join(ROOT, 'utils/build/ensure.ts'), edition])
 
 export type Program = Awaited<ReturnType<typeof startProgram>>
 
@@ -27,8 +35,11 @@ export async function startProgram({
   args = [],
   screen = { width: 1280, height: 800 },
   home,
-  isNewUser = false
+  isNewUser = false,
+  edition = 'base'
 }: StartOptions = {}) {
+  if (edition !== 'base') await ensureBuilt(edition)
+  const { name, runtime, script } = builtProgram(path.join(ROOT, 'dist', edition))
   const folder = home ?? (await mkdtemp(path.join(os.tmpdir(), 'folionix-')))
   const tmp = path.join(folder, 'tmp')
   await mkdir(tmp, { recursive: true })
@@ -37,12 +48,11 @@ export async function startProgram({
   await desktop.prepare()
   const { display, stop } = await startVirtualDisplay(screen)
 
-  const profile = path.join(folder, '.config/Folionix/browser')
+  const profile = path.join(folder, '.config', name, 'browser')
   const portFile = path.join(profile, 'DevToolsActivePort')
   await rm(portFile, { force: true })
-  const program = path.join(ROOT, 'dist/base')
   const run = (...args: string[]) =>
-    spawn(path.join(program, 'Folionix'), [path.join(program, 'app/Main/index.js'), ...args], {
+    spawn(runtime, [script, ...args], {
       env: {
         ...{ HOME: folder, TMPDIR: tmp, DISPLAY: display, LANG: 'C.UTF-8' },
         PATH: `${desktop.folder}:${process.env.PATH}`,
@@ -75,7 +85,7 @@ export async function startProgram({
     /** What the program has written to the terminal. */
     output: () => output,
     /** What it has written to its log. */
-    log: () => readFile(path.join(tmp, 'com.brightmoss.newfolionix/log/div2odov.log'), 'utf8'),
+    log: () => readFile(path.join(tmp, PRODUCT_DIFF_APP_ID[edition], 'log/div2odov.log'), 'utf8'),
     /** The exit code, once the program has ended. */
     ended,
     /** The book in the live preview. */

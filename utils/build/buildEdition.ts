@@ -2,7 +2,6 @@ import { mkdir, rm } from 'node:fs/promises'
 import path from 'node:path'
 import type { BuildContext } from './context.ts'
 import { buildMain } from './steps/main.ts'
-import { nameProject } from './steps/manifest.ts'
 import { buildRender } from './steps/render.ts'
 import { packSkins } from './steps/skins.ts'
 import { buildTools } from './steps/tools.ts'
@@ -22,7 +21,6 @@ export async function buildEdition(context: BuildContext) {
   await mkdir(context.appDir, { recursive: true })
   await copyResources(context)
   await Promise.all([
-    nameProject(context),
     layOutRuntime(context),
     buildMain(context),
     buildRender(context),

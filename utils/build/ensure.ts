@@ -2,16 +2,17 @@
 import { spawnSync } from 'node:child_process'
 import path from 'node:path'
 import { lockSingleInstance } from '../../src/shell/singleInstance.ts'
+import { editionNamed } from './share/editions.ts'
 import { readStamp, sourceStamp } from './stamp.ts'
 
 const root = path.resolve(import.meta.dirname, '../..')
-const edition = process.argv[2] ?? 'base'
+const edition = editionNamed(process.argv[2])
 const outDir = path.join(root, 'dist', edition)
 const isCurrent = async () => (await readStamp(outDir)) === sourceStamp(root)
 
 if (!(await isCurrent())) {
   // Two builds at once would take each other's files away: the later one waits for the end of the first.
-  await lockSingleInstance(outDir, () => false)
+  await lockSingleInstance(path.join(root, 'dist', `.building-${edition}`), () => false)
   if (!(await isCurrent())) {
     const build = path.join(import.meta.dirname, 'build.ts')
     process.exitCode = spawnSync(process.execPath, [build, edition], { stdio: 'inherit' }).status ?? 1

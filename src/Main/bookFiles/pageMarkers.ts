@@ -38,7 +38,12 @@ const READER_FILES = `<link rel="stylesheet" href="style/app.css" />
     ${script('javascript/app.js')}
     ${script('javascript/chunk-vendors.js')}`
 
-const GENERATOR = `${APP_PACKAGE_NAME} for ${APP_IS_DARWIN ? 'mac' : 'win'} v${APP_VERSION} at ${MAKER_SITE}`
+const SYSTEM = APP_IS_DARWIN ? 'mac' : process.platform === 'linux' ? 'linux' : 'win'
+const GENERATOR = `${APP_PACKAGE_NAME} for ${SYSTEM} v${APP_VERSION} at ${MAKER_SITE}`
+
+/** Whether one of this program's editions has written the page. */
+export const isBookPage = (page: string) =>
+  new RegExp(` for \\w+ v[\\d.]+ at ${RegExp.escape(MAKER_SITE)}`).test(page)
 
 /** What stands in for each marker of a page shell, in the order of replacing; null leaves the marker in the page. */
 const MARKERS: [marker: RegExp, replacement: (facts: PageFacts) => string | null][] = [

@@ -1,7 +1,8 @@
 import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
-import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
+import { ReturnData } from '@share/misc/returnData.ts'
 import type { ProjectSaveRequest } from '@share/moduleTypes/projectFile.ts'
 import type { Channels } from '../channels.ts'
+import { failedWith } from '../utils/index.ts'
 import { deleteRecentProject, readRecentProjectList, saveRecentProject } from './recentProjects.ts'
 import { vdpkSave } from './vdpkSave.ts'
 
@@ -9,7 +10,7 @@ export function addToolbarListener(channels: Channels, appVersion: string) {
   channels.handle(MessageTypes.SAVE_VDPK, (_window, request: ProjectSaveRequest) =>
     vdpkSave(request).then(
       (savedPath) => new ReturnData(savedPath),
-      (error: Error) => new ErrorReturnData(error.message)
+      (error: Error) => failedWith(error)
     )
   )
   channels.handle(MessageTypes.SAVE_RECENT_PROJECT, (_window, path: string) => saveRecentProject(path))

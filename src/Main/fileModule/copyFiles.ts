@@ -1,5 +1,5 @@
 import { constants } from 'node:fs'
-import { copyFile, link, mkdir, readdir, rm } from 'node:fs/promises'
+import { copyFile, link, mkdir, readdir, rm, stat } from 'node:fs/promises'
 import path from 'node:path'
 import { logger } from '../logger/index.ts'
 import { placeInside } from '../utils/index.ts'
@@ -36,25 +36,37 @@ export async function placeFolder(source: string, target: string, placeFile: Pla
   }
 }
 
-/** Has nothing to do with the file at hand. To go on would leave out whatever comes next. */
-const DISK_FAILURES = ['ENOSPC', 'EDQUOT', 'EIO']
-
-/** One file that can't be copied is logged, and the copy goes on without it. A full or broken disk ends the copy. */
-export function passOver(failure: string, error: Error) {
-  logger.error(failure, error.message)
-  if (DISK_FAILURES.includes(codeOf(error))) throw error
+/** A file that a book names and its folder doesn't hold, and the name that its copy would have had. */
+export interface MissingFile {
+  name: string
+  newName: string
 }
 
-/** Copies a file that a book names into another folder, and tells whether it is there. */
+/** From one book folder into another. */
+export interface CopyWay {
+  from: string
+  to: string
+  placeFile: PlaceFile
+  /** Filled as the copy goes on. */
+  missing: MissingFile[]
+}
+
+/**
+ * Copies a file that a book names into another folder, and tells whether it is there. Only a source that is missing is
+ * passed over; any other failure ends the copy.
+ */
 export async function placeNamedFile(
-  { from, to, placeFile }: { from: string; to: string; placeFile: PlaceFile },
+  { from, to, placeFile, missing }: CopyWay,
   name: string,
   newName: string,
   failure: string
 ): Promise<boolean> {
   const [source, target] = [placeInside(from, name), placeInside(to, newName)]
+  if (!source || !target) {
+    logger.error(`${failure}${name} - ${newName}`, 'The path leaves the book.')
+    return false
+  }
   try {
-    if (!source || !target) throw new Error('The path leaves the book.')
     await placeFile(source, target).catch(async (error) => {
       if (codeOf(error) !== 'ENOENT') throw error
       await mkdir(path.dirname(target), { recursive: true })
@@ -62,7 +74,15 @@ export async function placeNamedFile(
     })
     return true
   } catch (error) {
-    passOver(`${failure}${source ?? name} - ${target ?? newName}`, error as Error)
+    logger.error(`${failure}${source} - ${target}`, (error as Error).message)
+    if (!(await isMissing(source))) throw error
+    missing.push({ name, newName })
     return false
   }
 }
+
+const isMissing = (file: string) =>
+  stat(file).then(
+    (found) => !found.isFile(),
+    (error) => ['ENOENT', 'ENOTDIR', 'ENAMETOOLONG'].includes(codeOf(error))
+  )

@@ -10,7 +10,14 @@ import { RELATIVE_ASSISTANT_DIR, RELATIVE_FILES_EXTFILE_DIR } from '@share/paths
 import { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { logger } from '../logger/index.ts'
 import { FsUtils, placeInside } from '../utils/index.ts'
-import { copyOver, linkOver, passOver, placeFolder, placeNamedFile, type PlaceFile } from './copyFiles.ts'
+import {
+  copyOver,
+  linkOver,
+  placeFolder,
+  placeNamedFile,
+  type MissingFile,
+  type PlaceFile
+} from './copyFiles.ts'
 import { copyAll, imageToJs } from './imageToJs.ts'
 
 interface Copy {
@@ -18,15 +25,17 @@ interface Copy {
   source: ProjectDirectory
   target: ProjectDirectory
   placeFile: PlaceFile
+  missing: MissingFile[]
   /** What it throws ends the copy. */
   beat: () => void
-  /** Copies one file that the book names. A failure is logged and told, and the copy goes on. */
+  /** Copies one file that the book names. Without one that is missing the copy goes on. */
   take: (name: string, newName: string, failure: string) => Promise<boolean>
 }
 
 /**
  * Copies a book into a fresh skeleton under lasting names, and rewrites the book object in place so that it names the
  * copies. Neither the target's index.html nor its config.js is touched: the caller writes them from that object.
+ * Gives the files that the book names and doesn't have.
  */
 export async function formatProjectFile(
   book: BookConfigProto,
@@ -37,12 +46,14 @@ export async function formatProjectFile(
 ) {
   // A project file is packed from the copy, which goes at once.
   const placeFile = isSaveVdpk ? linkOver : copyOver
-  const way = { from: srcDir, to: tempProject.dir, placeFile }
+  const missing: MissingFile[] = []
+  const way = { from: srcDir, to: tempProject.dir, placeFile, missing }
   const copy: Copy = {
     book,
     source: new ProjectDirectory(srcDir),
     target: tempProject,
     placeFile,
+    missing,
     beat,
     take: (...names) => placeNamedFile(way, ...names)
   }
@@ -52,9 +63,10 @@ export async function formatProjectFile(
   await copySearchTexts(copy)
   await copyVoices(copy)
   await copyFolders(copy)
+  return missing
 }
 
-async function copyPages({ book, source, target, placeFile, beat }: Copy) {
+async function copyPages({ book, source, target, placeFile, missing, beat }: Copy) {
   try {
     book.leafcast_pages = await imageToJs({
       startEncodePage: firstProtectedPage(book.bookConfig),
@@ -63,6 +75,7 @@ async function copyPages({ book, source, target, placeFile, beat }: Copy) {
       srcDir: source.dir,
       destDir: target,
       placeFile,
+      missing,
       beat
     })
   } catch (error) {
@@ -79,8 +92,9 @@ async function copyDownloads({ book, source, beat, take }: Copy, isSaveVdpk: boo
   const { pdf, isDownloadProject, attachments = [] } = downloadconfig
   const isOffered = isDownloadProject && pdf?.isOriginPath
   if (mainPDF && pdf && (isOffered || isSaveVdpk)) {
-    const hasPdf = existsSync(placeInside(source.dir, mainPDF) ?? '')
-    if (hasPdf && (await take(mainPDF, mainPDF, ERROR_UPLOAD_MSG.源PDF拷贝失败))) pdf.url = mainPDF
+    // Before publishing, the user has been asked whether to go on without the PDF.
+    const isWanted = isSaveVdpk || existsSync(placeInside(source.dir, mainPDF) ?? '')
+    if (isWanted && (await take(mainPDF, mainPDF, ERROR_UPLOAD_MSG.源PDF拷贝失败))) pdf.url = mainPDF
     beat()
   }
   for (const attachment of attachments) {
@@ -99,17 +113,16 @@ async function copyResources({ book: { bookConfig }, beat, take }: Copy) {
   }
 }
 
-async function copySearchTexts({ book, source, beat, take }: Copy) {
+async function copySearchTexts({ book, beat, take }: Copy) {
   await copyAll(book.search_pages ?? [], async (entry) => {
     if (typeof entry.index !== 'number' || entry.index === -1) return
     const name = `files/search/${searchTextFile(entry.index + 1)}`
-    if (!existsSync(path.join(source.dir, name))) return
     beat()
-    if (!(await take(name, name, ERROR_UPLOAD_MSG.文本搜索文件拷贝失败))) entry.index = -1
+    await take(name, name, ERROR_UPLOAD_MSG.文本搜索文件拷贝失败)
   })
 }
 
-async function copyVoices({ book, source, beat, take }: Copy) {
+async function copyVoices({ book, beat, take }: Copy) {
   const voices = book.assistantConfig?.Assistant?.Resources?.mp3 ?? {}
   for (const [key, voice] of Object.entries(voices)) {
     for (const [field, suffix] of [
@@ -117,7 +130,7 @@ async function copyVoices({ book, source, beat, take }: Copy) {
       ['lrc', 'lrc']
     ] as const) {
       const name = voice[field]
-      if (!name || !existsSync(placeInside(source.dir, name) ?? '')) continue
+      if (!name) continue
       const newName = `${RELATIVE_ASSISTANT_DIR}/${key}.${suffix}`
       if (await take(name, newName, ERROR_UPLOAD_MSG.语音相关文件拷贝失败)) voice[field] = newName
       beat()
@@ -146,9 +159,7 @@ async function copyFolders({ source, target, placeFile, beat, take }: Copy) {
   }
 
   if (existsSync(source.FILES_PREVIEW_DIR)) {
-    await placeFolder(source.FILES_PREVIEW_DIR, target.FILES_PREVIEW_DIR, placeFile).catch((error) =>
-      passOver(`${ERROR_UPLOAD_MSG.文件拷贝失败}${source.FILES_PREVIEW_DIR}`, error)
-    )
+    await placeFolder(source.FILES_PREVIEW_DIR, target.FILES_PREVIEW_DIR, placeFile)
   }
   beat()
 }

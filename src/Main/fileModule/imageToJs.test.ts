@@ -1,6 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import { expect, it } from 'vitest'
 import { createTempDir, ProjectDirectory } from '../bookSkeleton/index.ts'
+import { writeFiles } from '../testing/bookFolder.ts'
 import { useScratchFolders } from '../testing/systemFolders.ts'
 import { imageToJs } from './imageToJs.ts'
 
@@ -16,12 +17,14 @@ it('nobody writes any more once a copy has failed', async () => {
     if (source.endsWith('1.jpg'))
       throw Object.assign(new Error('no space left on device'), { code: 'ENOSPC' })
   }
+  const srcDir = await createTempDir()
+  writeFiles(srcDir, { 'files/page/1.jpg': 'page' })
   const destDir = new ProjectDirectory(await createTempDir())
   const copy = imageToJs({
     startEncodePage: 4,
     randomString: '',
     leafcast_pages,
-    srcDir: '/',
+    srcDir,
     destDir,
     placeFile
   })

@@ -4,8 +4,8 @@ import type { LeafcastPage } from '@share/book/blocks.ts'
 import { encodedPageScript } from '@share/codec/encodedPage.ts'
 import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors.ts'
 import type { ProjectDirectory } from '../bookSkeleton/index.ts'
-import { limit, placeInside, replaceFile } from '../utils/index.ts'
-import { copyOver, passOver, placeNamedFile, type PlaceFile } from './copyFiles.ts'
+import { limit, replaceFile } from '../utils/index.ts'
+import { copyOver, placeNamedFile, type MissingFile, type PlaceFile } from './copyFiles.ts'
 
 /** One pool for all copies that run at the same time. */
 const imageJobLimiter = limit(5)
@@ -20,6 +20,8 @@ interface ImageJobs {
   srcDir: string
   destDir: ProjectDirectory
   placeFile?: PlaceFile
+  /** Takes the pictures that are not there. */
+  missing?: MissingFile[]
   /** Called before each page; what it throws ends the copy. */
   beat?: () => void
 }
@@ -47,13 +49,13 @@ export function imageToJs(jobs: ImageJobs): Promise<LeafcastPage[]> {
 const pictureOf = (name: string, ending?: string) => (ending ? name.replace(/\.js$/, ending) : name)
 
 async function copyPage(jobs: ImageJobs, page: LeafcastPage, pageNumber: number): Promise<LeafcastPage> {
-  const { startEncodePage, srcDir, destDir, placeFile = copyOver } = jobs
+  const { startEncodePage, srcDir, destDir, placeFile = copyOver, missing = [] } = jobs
   if (typeof page.l !== 'string' || typeof page.t !== 'string')
     throw new Error(`Page ${pageNumber} has no images.`)
 
   const [large, thumbnail] = [pictureOf(page.l, page.lS), pictureOf(page.t, page.tS)]
   const copied = { l: NONE, t: NONE, ...pick(page, 'p', 'w', 'h') }
-  const way = { from: srcDir, to: destDir.dir, placeFile }
+  const way = { from: srcDir, to: destDir.dir, placeFile, missing }
   const copy = async (kind: 'page' | 'thumb', name: string) => {
     if (name === NONE) return NONE
     const newName = `files/${kind}/${pageNumber}${path.extname(name)}`
@@ -62,14 +64,10 @@ async function copyPage(jobs: ImageJobs, page: LeafcastPage, pageNumber: number)
   const encode = async (kind: 'page' | 'thumb', name: string) => {
     if (name === NONE) return NONE
     const newName = `files/${kind}/${pageNumber}.js`
-    const [source, target] = [placeInside(srcDir, name) ?? '', path.join(destDir.dir, newName)]
-    try {
-      await picEncode(source, target, kind === 'thumb', jobs.randomString, pageNumber - 1)
-      return newName
-    } catch (error) {
-      passOver(`${ERROR_UPLOAD_MSG.图片加密失败}${source} - ${target}`, error as Error)
-      return NONE
-    }
+    const placeFile: PlaceFile = (source, target) =>
+      picEncode(source, target, kind === 'thumb', jobs.randomString, pageNumber - 1)
+    const isThere = await placeNamedFile({ ...way, placeFile }, name, newName, ERROR_UPLOAD_MSG.图片加密失败)
+    return isThere ? newName : NONE
   }
 
   // Pages in high-definition text are never encoded.

@@ -14,7 +14,7 @@ import { testChannels } from '../testing/channels.ts'
 import { useScratchFolders } from '../testing/systemFolders.ts'
 import { unzip, zipFolder } from '../utils/index.ts'
 import { addLeftPanelListener, addToolbarListener, formatProjectFile } from './index.ts'
-import { imageToJs } from './imageToJs.ts'
+import { placeNamedFile } from './copyFiles.ts'
 
 vi.mock('../filePath/index.ts', async (original) => {
   const { testResourcesWithTemplate } = await import('../testing/resources.ts')
@@ -147,22 +147,38 @@ test('nothing outside the book gets into a copy', async () => {
   expect(Object.values(await unpacked())).not.toContain('secret')
 })
 
+function writeFullBook() {
+  book = writeBook(working, 3)
+  writeFiles(working, { 'files/a.pdf': '', 'files/extfile/0a.png': '', 'files/extfile/prices.txt': '' })
+  Object.assign(book.bookConfig, { appLogoIcon: 'files/extfile/0a.png', mainPDF: 'files/a.pdf' })
+  book.downloadconfig.attachments = [{ file: 'files/extfile/prices.txt', name: 'Prices', size: 1 }]
+}
+
 test.each([
-  ['is gone', ''],
-  ['has lost a page', 'files/page/p2.jpg'],
-  ['has lost a thumbnail', 'files/thumb/t1.png']
-])('a working book that %s does not replace the older project file', async (_what, lost) => {
+  '',
+  'files/page/p2.jpg',
+  'files/thumb/t1.png',
+  'files/a.pdf',
+  'files/extfile/prices.txt',
+  'files/extfile/0a.png',
+  'files/search/text_position[2].js'
+])('a working book that has lost "%s" does not replace the older project file', async (lost) => {
+  writeFullBook()
   await save()
   const before = readFileSync(vdpk)
-  book = writeBook(working, 3)
   rmSync(path.join(working, lost), { recursive: true })
-  expect(await save()).toMatchObject({ status: -1, msg: expect.stringContaining('FAIL') })
+  expect(await save()).toMatchObject({ status: -1, reason: expect.stringContaining(lost) })
   expect(readFileSync(vdpk).equals(before)).toBe(true)
 })
 
 test('what a working book has left can be saved as a new project', async () => {
   rmSync(path.join(working, 'files/page/p2.jpg'))
   expect((await save({ savePath: path.join(root, 'New.vdpk') })).status).toBe(1)
+})
+
+test('a project that never had its PDF can be saved again and again', async () => {
+  book.bookConfig.mainPDF = 'files/never.pdf'
+  for (let time = 0; time < 2; time++) expect((await save()).status).toBe(1)
 })
 
 test('a project that is saved during its protected preview holds the pictures', async () => {
@@ -179,16 +195,16 @@ test('two saves at once leave one whole project file', async () => {
   expect(Object.keys(await unpacked())).toContain('files/page/3.jpg')
 })
 
-test('a full disk ends the copy, and a missing picture does not', async () => {
-  const target = await createTempBook(await createTempDir())
-  const pages = { startEncodePage: 9, randomString: '', srcDir: working, destDir: target }
-  const copy = (code: string) => {
+test.each(['ENOSPC', 'EFBIG', 'EACCES'])(
+  'a file that is there and fails with %s ends the copy',
+  async (code) => {
     const placeFile = () => Promise.reject(Object.assign(new Error(code), { code }))
-    return imageToJs({ ...pages, leafcast_pages: book.leafcast_pages, placeFile })
+    const way = { from: working, to: await createTempDir(), placeFile, missing: [] }
+    await expect(placeNamedFile(way, 'files/page/p1.jpg', 'copy', '')).rejects.toThrow(code)
+    expect(await placeNamedFile(way, 'files/gone.jpg', 'copy', '')).toBe(false)
+    expect(way.missing).toEqual([{ name: 'files/gone.jpg', newName: 'copy' }])
   }
-  await expect(copy('ENOSPC')).rejects.toThrow('ENOSPC')
-  expect(await copy('ENOENT')).toMatchObject([{ l: 'none' }, { l: 'none' }, { l: 'none' }])
-})
+)
 
 test('a damaged book opens without what makes no sense', async () => {
   Object.assign(book, {

@@ -7,21 +7,16 @@ import { createTempBook, inTempDir, ProjectDirectory } from '../bookSkeleton/ind
 import { replaceFile, zipFolder } from '../utils/index.ts'
 import { formatProjectFile } from './formatProjectFile.ts'
 import { inTurn } from './inTurn.ts'
-import { lostPictures } from './lostPictures.ts'
 import { named } from './named.ts'
+import { refuseLoss } from './refuseLoss.ts'
 
 /** Packs the working book, with what belongs to the project only, into a project file. */
 export const vdpkSave = (request: ProjectSaveRequest) => inTurn(() => save(request))
 
 async function save({ book, savePath, srcDir, hasPsw, pswData }: ProjectSaveRequest): Promise<string> {
-  // The working book lies among the system's temporary files, which some systems clear by age. What it has lost may
-  // still be in an older project file, so that one must stay; a new file takes what is there.
-  const [lost] = existsSync(savePath) ? lostPictures(book.leafcast_pages, srcDir) : []
-  if (lost) throw new Error(`${ERROR_UPLOAD_MSG.复制图片失败} ${lost.place}`)
-
   return inTempDir(async (tempDir) => {
     const project = await createTempBook(tempDir)
-    await formatProjectFile(book, srcDir, project, true)
+    await refuseLoss(await formatProjectFile(book, srcDir, project, true), savePath)
 
     const { FILES_SETTING_FILE } = new ProjectDirectory(srcDir)
     if (existsSync(FILES_SETTING_FILE)) await copyFile(FILES_SETTING_FILE, project.FILES_SETTING_FILE)

@@ -1,7 +1,8 @@
-import { existsSync, mkdirSync, mkdtempSync, readdirSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import fs from 'node:fs/promises'
 import path from 'node:path'
 import { Book2HTMLOptsClass, type PublishProgressInfo } from '@share/moduleTypes/publish.ts'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { readConfigJs } from '../bookFiles/index.ts'
 import { FOLDER_PATH } from '../filePath/index.ts'
 import { readFiles, writeBook, writeFiles } from '../testing/bookFolder.ts'
@@ -72,6 +73,41 @@ test('a book that gets a password leaves no open page of its former self', async
     ...['files/page/1.jpg', 'files/page/2.js', 'files/page/3.js'],
     ...['files/thumb/1.png', 'files/thumb/2.js', 'files/thumb/3.js']
   ])
+})
+
+test("a second book leaves nothing of the first, and all of the user's own", async () => {
+  const first = writeBook(FOLDER_PATH().PROJECT_PATH, 5)
+  writeFiles(FOLDER_PATH().PROJECT_PATH, { 'files/extfile/prices.txt': 'of the first' })
+  first.downloadconfig.attachments = [{ file: 'files/extfile/prices.txt', name: 'Prices', size: 1 }]
+  const { savePath } = await publish({ filename: 'first', configData: first })
+  const own = { 'about.html': 'mine', 'files/page/scan.jpg': 'mine', 'style/print.css': 'mine' }
+  writeFiles(savePath, own)
+  await publish({ savePath, filename: 'second' })
+  const alone = await publish({ filename: 'second' })
+  const names = (files: object) => Object.keys(files).sort()
+  expect(names(readFiles(savePath))).toEqual(names({ ...readFiles(alone.savePath), ...own }))
+})
+
+function failTextPages() {
+  const { writeFile } = fs
+  const spy = vi.spyOn(fs, 'writeFile')
+  spy.mockImplementation((file, text) =>
+    String(file).endsWith('page2.html') ? Promise.reject(new Error('no space left')) : writeFile(file, text)
+  )
+  onTestFinished(() => spy.mockRestore())
+}
+
+test.each([
+  ['-2', 'files/page/p2.jpg', () => rmSync(path.join(FOLDER_PATH().PROJECT_PATH, 'files/page/p2.jpg'))],
+  ['-3', 'no space left', failTextPages]
+])('a book that lacks something fails with %s and says "%s"', async (errCode, reason, spoil) => {
+  const { savePath } = await publish()
+  const before = readFiles(savePath)
+  const { taskId, outcome } = await prepare({ savePath })
+  spoil()
+  await PUBLISH_FACTORY.startPublish(taskId)
+  expect(await outcome()).toMatchObject({ status: 'fail', errCode, reason: expect.stringContaining(reason) })
+  expect(readFiles(savePath)).toEqual(before)
 })
 
 test('packs the book without an enclosing folder, and writes it beside the zip too', async () => {

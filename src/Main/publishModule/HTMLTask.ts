@@ -4,14 +4,12 @@ import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { DEFAULT_HTML_FILENAME, type Book2HTMLOptsClass } from '@share/moduleTypes/publish.ts'
 import { writeInConfigJs } from '../bookFiles/index.ts'
 import { ProjectDirectory } from '../bookSkeleton/index.ts'
-import { logger } from '../logger/index.ts'
 import { zipFolder } from '../utils/index.ts'
 import { createBook } from './createBook.ts'
 import { createTextHTML } from './createTextHTML.ts'
+import { earlierPublication } from './earlierPublication.ts'
 import { lowerCaseFileNames } from './lowerCaseFileNames.ts'
-import { moveInto } from './moveInto.ts'
 import { PublishTaskBase } from './PublishTaskBase.ts'
-import { removeOpenPages } from './removeOpenPages.ts'
 
 const FAILURES = {
   publish: { status: '-1', message: 'HTML: FAIL TO PUBLISH HTML!' },
@@ -20,10 +18,7 @@ const FAILURES = {
   zip: { status: '-4', message: 'HTML: FAIL TO COMPRESS HTML!' }
 }
 
-/**
- * Publishes the book as a web folder. It is built in a hidden folder inside the target and moved into place at the
- * end, so that a cancel or a failure leaves the target as it was.
- */
+/** Publishes the book as a web folder. A cancel or a failure leaves the target as it was. */
 export class HTMLTask extends PublishTaskBase {
   readonly taskType = 'html'
   protected readonly generalFailure = FAILURES.publish
@@ -37,14 +32,19 @@ export class HTMLTask extends PublishTaskBase {
   }
 
   protected async publish() {
+    await this.deliver(
+      this.toPath,
+      (aside) => this.build(aside),
+      () => earlierPublication(this.toPath)
+    )
+    this.endPath = path.join(this.toPath, path.basename(this.endPath))
+  }
+
+  private async build(bookDir: string) {
     const { configData, filename, isLowercase, isOutputZip } = this.outputInfo
     const isWithTextPages = this.outputInfo.isAllowSearch && this.outputInfo.isCreateHtmlText
     const copied = isOutputZip ? 50 : 80
 
-    await fs.mkdir(this.toPath, { recursive: true })
-    this.tempDir = await fs.mkdtemp(path.join(this.toPath, '.publishing-'))
-    const bookDir = path.join(this.tempDir, 'book')
-    await fs.mkdir(bookDir)
     this.checkCancelled()
     this.updateProgress(20)
 
@@ -59,13 +59,8 @@ export class HTMLTask extends PublishTaskBase {
     }
     this.checkCancelled()
 
-    const zip = isOutputZip && (await this.compressToZip(bookDir, `${filename || DEFAULT_HTML_FILENAME}.zip`))
-    this.checkCancelled()
-    this.canBeCancelled = false
-    await removeOpenPages(this.endBook, this.toPath)
-    await moveInto(bookDir, this.toPath)
-    if (zip) await fs.rename(zip, path.join(this.toPath, path.basename(zip)))
-    this.endPath = path.join(this.toPath, path.basename(zip || this.endPath))
+    if (isOutputZip)
+      this.endPath = await this.compressToZip(bookDir, `${filename || DEFAULT_HTML_FILENAME}.zip`)
   }
 
   private async copyBook(book: BookConfigProto, toDir: string, isWithTextPages: boolean, max: number) {
@@ -74,6 +69,7 @@ export class HTMLTask extends PublishTaskBase {
         book,
         formDir: this.formDir,
         toDir,
+        replaces: this.toPath,
         // The page links to the text pages exactly when there are some.
         outputInfo: { ...this.outputInfo, isCreateHtmlText: isWithTextPages },
         beat: () => {
@@ -104,17 +100,19 @@ export class HTMLTask extends PublishTaskBase {
         path.basename(this.endPath)
       )
     } catch (error) {
-      logger.error(`${FAILURES.textPages.message}: ${(error as Error).message}`)
+      this.handleError(FAILURES.textPages.status, FAILURES.textPages.message, error as Error)
     }
   }
 
   private async compressToZip(outputDir: string, filename: string): Promise<string> {
-    const zipPath = path.join(this.tempDir, filename)
+    // It grows beside the book, which would otherwise hold it.
+    const [growing, zipPath] = [`${outputDir}.zip`, path.join(outputDir, filename)]
     try {
-      await zipFolder(outputDir, zipPath, () => {
+      await zipFolder(outputDir, growing, () => {
         this.checkCancelled()
         this.throttleUpdateProgress(99, 5)
       })
+      await fs.rename(growing, zipPath)
       return zipPath
     } catch (error) {
       this.handleError(FAILURES.zip.status, FAILURES.zip.message, error as Error)

@@ -1,7 +1,7 @@
 import { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import type { PublishTaskStatus } from '@share/moduleTypes/publish.ts'
 import { logger } from '../logger/index.ts'
-import { FsUtils, uniqueId, type RunningProgram } from '../utils/index.ts'
+import { buildAndSwapIn, FsUtils, reasonOf, uniqueId, type RunningProgram } from '../utils/index.ts'
 
 const STEP_INTERVAL_MS = 500
 
@@ -27,6 +27,8 @@ export abstract class PublishTaskBase {
   tempDir = ''
   errorStatus = ''
   errorMsg = ''
+  /** What lay behind the failure, for the user. */
+  errorReason = ''
   progress = 0
   endPath = ''
   endBook = new BookConfigProto()
@@ -82,6 +84,7 @@ export abstract class PublishTaskBase {
     if (this.status !== 'fail') {
       this.status = 'fail'
       this.updateError(status, message)
+      this.errorReason = reasonOf(error)
     }
     const detail = `${message} ${error?.message ?? ''}`
     logger.error(detail)
@@ -107,6 +110,16 @@ export abstract class PublishTaskBase {
     if (now - this.lastStepAt < STEP_INTERVAL_MS) return
     this.lastStepAt = now
     this.stepUpdateProgress(max, step)
+  }
+
+  /** The last step of every format: see `buildAndSwapIn`. A cancel counts until `build` has ended. */
+  protected deliver(...[folder, build, outdated]: Parameters<typeof buildAndSwapIn>) {
+    const buildToTheEnd = async (aside: string) => {
+      await build(aside)
+      this.checkCancelled()
+      this.canBeCancelled = false
+    }
+    return buildAndSwapIn(folder, buildToTheEnd, outdated)
   }
 
   private async removeTempDir() {

@@ -31,6 +31,21 @@ function createTask({ type, outputInfo }: PublishRequest, formDir: string): Publ
 }
 
 function progressOf(task: PublishTaskBase): PublishProgressInfo {
-  const { progress, status, errorStatus: errCode, errorMsg: errMsg, endPath, endBook } = task
-  return { progress, status, errCode, errMsg, ...(status === 'success' && { data: { endPath, endBook } }) }
+  const {
+    progress,
+    status,
+    errorStatus: errCode,
+    errorMsg: errMsg,
+    errorReason: reason,
+    endPath,
+    endBook
+  } = task
+  return {
+    progress,
+    status,
+    errCode,
+    errMsg,
+    ...(reason && { reason }),
+    ...(status === 'success' && { data: { endPath, endBook } })
+  }
 }

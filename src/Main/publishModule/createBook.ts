@@ -1,7 +1,7 @@
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { buildIndex_Html, writeInConfigJs, type IndexPageOptions } from '../bookFiles/index.ts'
 import { createTempBook } from '../bookSkeleton/index.ts'
-import { formatProjectFile } from '../fileModule/index.ts'
+import { formatProjectFile, refuseLoss } from '../fileModule/index.ts'
 
 interface CreateBookOptions {
   /** Rewritten in place, so that its paths point into the new book. */
@@ -10,14 +10,22 @@ interface CreateBookOptions {
   /** An existing folder. */
   toDir: string
   outputInfo: IndexPageOptions
+  /**
+   * The file or folder that the result is going to; for a book that goes elsewhere, whether it replaces one there. A book
+   * that has lost files replaces no older one.
+   */
+  replaces: string | boolean
   /** Called after each step of the copy; what it throws ends the copy. */
   beat?: () => void
 }
 
 /** Writes a self-contained copy of a book: the first step of every output that holds a book folder. */
-export async function createBook({ book, formDir, toDir, outputInfo, beat = () => {} }: CreateBookOptions) {
+export async function createBook(options: CreateBookOptions) {
+  const { book, formDir, toDir, outputInfo, replaces, beat = () => {} } = options
   const target = await createTempBook(toDir)
-  await step('Fail to copy file', () => formatProjectFile(book, formDir, target, false, beat))
+  await step('Fail to copy file', async () =>
+    refuseLoss(await formatProjectFile(book, formDir, target, false, beat), replaces)
+  )
   beat()
   // The page takes its background colour from config.js.
   await step('Fail to update config.js', () => writeInConfigJs(book, target.JAVASCRIPT_CONFIG_FILE))

@@ -54,7 +54,9 @@ it('links the pages in a circle and lists the neighbours', async () => {
 
 it('shows a text that looks like markup or like a marker as it is', async () => {
   const { book, output, page } = bookOf(1, '"word":"<script>$& ${body.title}"')
+  book.leafcast_pages[0].t = 'files/thumb/1."><script>'
   await createTextHTML({ book }, output)
+  expect(page(1)).not.toContain('<script>')
   expect(page(1)).toContain('&lt;script&gt;$&amp; ${body.title}')
 })
 

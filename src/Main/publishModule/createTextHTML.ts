@@ -18,7 +18,7 @@ const limiter = limit(5)
 
 /**
  * Writes a plain page of text for every page of a published book that has some, so that search engines find it by its
- * words. Pages behind the password stay out.
+ * words. Pages behind the password stay out. A page that can't be written fails the whole.
  */
 export async function createTextHTML(
   { book }: { book: BookConfigProto },
@@ -39,22 +39,23 @@ export async function createTextHTML(
       fillTemplate(template, { pageNumber, total, text, thumb: openPages[pageNumber - 1]?.t, pageFileName })
     )
 
-  const written = await Promise.all(
-    openPages.map((_, index) =>
-      limiter(async () => {
-        const searchIndex = book.search_pages[index]?.index
-        if (typeof searchIndex !== 'number' || searchIndex === -1) return false
-        try {
-          const file = path.join(output.FILES_SEARCH_DIR, searchTextFile(searchIndex + 1))
-          await writePage(index + 1, wordsOf(await fs.readFile(file, 'utf8').catch(() => '')))
-          return true
-        } catch (error) {
-          logger.error(ERROR_UPLOAD_MSG.输出文字版HTML失败, (error as Error).message)
-          return false
-        }
-      })
-    )
+  const pages = openPages.map((_, index) =>
+    limiter(async () => {
+      const searchIndex = book.search_pages[index]?.index
+      if (typeof searchIndex !== 'number' || searchIndex === -1) return false
+      try {
+        const file = path.join(output.FILES_SEARCH_DIR, searchTextFile(searchIndex + 1))
+        await writePage(index + 1, wordsOf(await fs.readFile(file, 'utf8').catch(() => '')))
+        return true
+      } catch (error) {
+        logger.error(ERROR_UPLOAD_MSG.输出文字版HTML失败, (error as Error).message)
+        throw error
+      }
+    })
   )
+  // After a failure the caller clears the folder: by then nobody writes into it any more.
+  await Promise.allSettled(pages)
+  const written = await Promise.all(pages)
   // The book's page links to the first text page in any case.
   if (!written[0]) await writePage(1, '')
 }
@@ -95,7 +96,9 @@ function fillTemplate(template: string, { pageNumber, total, text, thumb, pageFi
       escapeMarkup(text),
       '</code></pre>'
     ].join('\n'),
-    'body.thumbURL': thumb ? `../thumb/${pageNumber}${path.extname(thumb)}` : '../shot.png'
+    'body.thumbURL': thumb
+      ? `../thumb/${pageNumber}${encodeURIComponent(path.extname(thumb))}`
+      : '../shot.png'
   }
   return template.replace(/\$\{([\w.]+)\}/g, (marker, name) => values[name] ?? marker)
 }

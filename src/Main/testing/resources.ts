@@ -45,7 +45,7 @@ export function testResources() {
   for (const name of FILES) {
     const file = path.join(folder, 'staticResource', name)
     mkdirSync(path.dirname(file), { recursive: true })
-    writeFileSync(file, `resource ${name}`)
+    writeFileSync(file, `resource ${name}${name.startsWith('html/') ? ' %GENERATOR%' : ''}`)
   }
   afterAll(() => rmSync(folder, { recursive: true, force: true }))
   return folder

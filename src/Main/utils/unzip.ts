@@ -1,4 +1,4 @@
-import { mkdir, open, writeFile, type FileHandle } from 'node:fs/promises'
+import { mkdir, open, statfs, writeFile, type FileHandle } from 'node:fs/promises'
 import path from 'node:path'
 import { text } from 'node:stream/consumers'
 import { crc32 } from 'node:zlib'
@@ -14,8 +14,8 @@ const STORED = 0
 type Rewrite = (content: string) => string | Promise<string>
 
 /**
- * Unpacks an archive over a folder. An entry that leaves the folder or is damaged fails the whole. The text files named
- * in `rewrites` reach the disk only as their rewrite leaves them.
+ * Unpacks an archive over a folder. An entry that leaves the folder, is damaged or has no room fails the whole. The
+ * text files named in `rewrites` reach the disk only as their rewrite leaves them.
  */
 export async function unzip(zipPath: string, folder: string, rewrites: Record<string, Rewrite> = {}) {
   const rewriteAt = new Map(
@@ -27,6 +27,8 @@ export async function unzip(zipPath: string, folder: string, rewrites: Record<st
     // Reading the list refuses names like "../x", before anything is written.
     const entries: Entry[] = []
     for await (const entry of zip.eachEntry()) entries.push(entry)
+    await refuseOverlaps(zip, entries)
+    await refuseTooLarge(entries, folder)
 
     const places = entries.map(({ fileName }) => path.join(folder, fileName))
     const folders = places.map((place, index) => (isFolder(entries[index]) ? place : path.dirname(place)))
@@ -49,6 +51,41 @@ export async function unzip(zipPath: string, folder: string, rewrites: Record<st
   } finally {
     zip.close()
     await archive.close()
+  }
+}
+
+export async function zipEntryNames(zipPath: string): Promise<string[]> {
+  const zip = await openPromise(zipPath, { autoClose: false, lazyEntries: true })
+  try {
+    const names: string[] = []
+    for await (const { fileName } of zip.eachEntry()) names.push(fileName)
+    return names
+  } finally {
+    zip.close()
+  }
+}
+
+/** Entries that share their bytes make gigabytes of a small file. */
+async function refuseOverlaps(zip: ZipFile, entries: Entry[]) {
+  const inOrder = entries.toSorted((a, b) => a.relativeOffsetOfLocalHeader - b.relativeOffsetOfLocalHeader)
+  const headers = await Promise.all(
+    inOrder.map((entry) => zip.readLocalFileHeaderPromise(entry, { minimal: true }))
+  )
+  let end = 0
+  for (const [index, entry] of inOrder.entries()) {
+    if (entry.relativeOffsetOfLocalHeader < end) throw new Error(`${entry.fileName} overlaps another entry.`)
+    end = headers[index].fileDataStart + entry.compressedSize
+  }
+}
+
+/** No entry gets past the size that it declares. */
+async function refuseTooLarge(entries: Entry[], folder: string) {
+  await mkdir(folder, { recursive: true })
+  const { bavail, bsize, blocks } = await statfs(folder)
+  const needed = entries.reduce((sum, entry) => sum + entry.uncompressedSize, 0)
+  // Some network drives tell no sizes.
+  if (blocks && needed > bavail * bsize) {
+    throw new Error(`Unpacking needs ${Math.ceil(needed / 1e6)} MB, more than is free in ${folder}.`)
   }
 }
 

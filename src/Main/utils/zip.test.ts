@@ -1,9 +1,23 @@
-import { chmodSync, existsSync, mkdirSync, readFileSync, readdirSync, statSync, writeFileSync } from 'node:fs'
+import {
+  chmodSync,
+  existsSync,
+  mkdirSync,
+  readFileSync,
+  readdirSync,
+  statSync,
+  symlinkSync,
+  writeFileSync
+} from 'node:fs'
 import path from 'node:path'
-import { beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, test, vi } from 'vitest'
 import { useScratchFolders } from '../testing/systemFolders.ts'
 import { unzip } from './unzip.ts'
 import { zipFolder } from './zipFolder.ts'
+
+vi.mock('node:fs/promises', async (original) => ({
+  ...(await original<object>()),
+  statfs: async () => ({ blocks: 1e6, bavail: 1e6, bsize: 1024 })
+}))
 
 const root = useScratchFolders()
 const book = path.join(root, 'book')
@@ -63,4 +77,35 @@ test('a newer archive may be written by whoever might write the older one', asyn
   chmodSync(archive, 0o666)
   await zipFolder(book, archive)
   expect(statSync(archive).mode & 0o777).toBe(0o666)
+})
+
+test('packing does not write through a link that has the name of the growing archive', async () => {
+  const other = path.join(root, 'thesis.txt')
+  writeFileSync(other, 'mine')
+  symlinkSync(other, `${archive}.part`)
+  chmodSync(archive, 0o600)
+  const modes = new Set<number>()
+  await zipFolder(book, archive, () => void modes.add(statSync(`${archive}.part`).mode & 0o777))
+  expect(readFileSync(other, 'utf8')).toBe('mine')
+  expect([...modes]).toEqual([0o600])
+})
+
+/** A copy of the archive with a number changed in the list's record of index.html. */
+function withNumber(offset: number, value: number) {
+  const bytes = readFileSync(archive)
+  const RECORD_SIZE = 46
+  bytes.writeUInt32LE(value, bytes.lastIndexOf('index.html') - RECORD_SIZE + offset)
+  const copy = path.join(root, 'changed.zip')
+  writeFileSync(copy, bytes)
+  return copy
+}
+
+test.each([
+  ['overlaps', () => withNumber(42, 0)],
+  ['more than is free', () => withNumber(24, 2e9)]
+])('an archive is refused before anything is written: %s', async (message, make) => {
+  const folder = path.join(root, message)
+  mkdirSync(folder)
+  await expect(unzip(make(), folder)).rejects.toThrow(message)
+  expect(readdirSync(folder)).toEqual([])
 })

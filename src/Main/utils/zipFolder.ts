@@ -1,5 +1,5 @@
-import { constants, createReadStream, createWriteStream, type Dirent } from 'node:fs'
-import { access, chmod, readdir, readFile, realpath, rename, rm, stat } from 'node:fs/promises'
+import { constants, createReadStream, type Dirent } from 'node:fs'
+import { access, open, readdir, readFile, realpath, rename, rm, stat } from 'node:fs/promises'
 import path from 'node:path'
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
@@ -29,6 +29,11 @@ export async function zipFolder(
   // Taking its place would get round a protection against writing.
   if (older) await access(target, constants.W_OK)
   const growing = `${target}.part`
+  // Whatever has that name is not written into: it may be a link to another file.
+  await rm(growing, { force: true })
+  const file = await open(growing, 'wx', older?.mode)
+  // The user's mask has taken bits away. File systems without permissions refuse this, and need none.
+  if (older) await file.chmod(older.mode).catch(() => {})
   const zip = new ZipFile()
   const output = zip.outputStream as Readable
   zip.on('error', (error) => output.destroy(error))
@@ -40,9 +45,7 @@ export async function zipFolder(
     }
   }
   try {
-    await pipeline(output, watched, createWriteStream(growing, { highWaterMark: READ_SIZE, flush: true }))
-    // File systems without permissions refuse this, and need none.
-    if (older) await chmod(growing, older.mode).catch(() => {})
+    await pipeline(output, watched, file.createWriteStream({ highWaterMark: READ_SIZE, flush: true }))
     await rename(growing, target)
   } catch (error) {
     await rm(growing, { force: true })

@@ -3,6 +3,8 @@ export class ReturnData<T = unknown> {
   data: T
   status = 1
   msg = ''
+  /** What lay behind a failure's fixed message, for the user: the full disk, the missing permission. */
+  declare reason?: string
 
   constructor(data: T, status?: unknown, msg?: unknown) {
     this.data = data

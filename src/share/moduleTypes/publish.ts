@@ -26,6 +26,8 @@ export interface PublishProgressInfo {
   status: PublishTaskStatus
   errCode: string
   errMsg: string
+  /** What lay behind a failure: the full disk, the missing permission. */
+  reason?: string
   /** Only with the status "success". */
   data?: { endPath: string; endBook: BookConfigProto }
 }

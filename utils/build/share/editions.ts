@@ -1,7 +1,17 @@
 /** What the manifest and an installer say of each edition. Names and identifiers are those of the running program. */
 import { proNameFormat, proTempDir } from '../../../src/share/tools/env.ts'
 
-export type EditionWord = 'base' | 'pro' | 'corp'
+const EDITIONS = ['base', 'pro', 'corp'] as const
+
+export type EditionWord = (typeof EDITIONS)[number]
+
+/** The edition that a command line names. Any other word ends the command. */
+export function editionNamed(word = 'base'): EditionWord {
+  const edition = EDITIONS.find((known) => known === word)
+  if (edition) return edition
+  console.error(`There is no edition "${word}". The editions are ${EDITIONS.join(', ')}.`)
+  process.exit(1)
+}
 
 /** Edition identifiers: each edition has a macOS variant. */
 export type Salt = EditionWord | `${EditionWord}Mac`

@@ -1,0 +1,54 @@
+import { readdir, readFile } from 'node:fs/promises'
+import path from 'node:path'
+import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import { SOME_FILE_KEY } from '@share/book/fileSettings.ts'
+import { isBookPage, readConfigJs } from '../bookFiles/index.ts'
+import { ProjectDirectory } from '../bookSkeleton/index.ts'
+import { FsUtils } from '../utils/index.ts'
+
+/** The names that a publication gives, by the folder below `files`. */
+const OUR_NAMES = {
+  page: /^\d+\.\w+$/,
+  thumb: /^\d+\.\w+$/,
+  search: /^(text_position\[\d+\]|book_config)\.js$/,
+  'basic-html': /^page\d+\.html$/,
+  extfile: /^htmlIcon\.\w+$/i
+}
+
+const OUR_FOLDERS = ['files/editor', 'files/preview']
+
+/** What the book that was published into this folder before has brought there; none of the user's own files. */
+export async function earlierPublication(folder: string): Promise<string[]> {
+  if (!(await FsUtils.ISEXIS_FILE(new ProjectDirectory(folder).JAVASCRIPT_CONFIG_FILE))) return []
+  const names = [...OUR_FOLDERS, ...(await startPage(folder))]
+  for (const [name, pattern] of Object.entries(OUR_NAMES)) {
+    const files = await readdir(path.join(folder, 'files', name)).catch(() => [])
+    names.push(...files.filter((file) => pattern.test(file)).map((file) => `files/${name}/${file}`))
+  }
+  // A record that can't be read names nothing.
+  const named = await readConfigJs(folder)
+    .then(namedFiles)
+    .catch(() => [])
+  return [...names, ...named]
+}
+
+function namedFiles({ bookConfig, downloadconfig, assistantConfig }: BookConfigProto) {
+  const voices = Object.values(assistantConfig?.Assistant?.Resources?.mp3 ?? {})
+  return [
+    ...SOME_FILE_KEY.map((key) => bookConfig[key]),
+    bookConfig.mainPDF,
+    ...(downloadconfig?.attachments ?? []).map(({ file }) => file),
+    ...voices.flatMap(({ file, lrc }) => [file, lrc])
+  ].filter((name): name is string => typeof name === 'string' && /^files\/.+\.\w+$/.test(name))
+}
+
+/** Of several pages of ours nobody can tell which is the user's own copy. */
+async function startPage(folder: string) {
+  const pages: string[] = []
+  for (const entry of await readdir(folder, { withFileTypes: true })) {
+    if (!entry.isFile() || !entry.name.endsWith('.html')) continue
+    const page = await readFile(path.join(folder, entry.name), 'utf8').catch(() => '')
+    if (isBookPage(page)) pages.push(entry.name)
+  }
+  return pages.length === 1 ? pages : []
+}

@@ -1,0 +1,73 @@
+import { cpSync, mkdtempSync, readdirSync } from 'node:fs'
+import path from 'node:path'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { readFiles, writeFiles } from '../testing/bookFolder.ts'
+import { useScratchFolders } from '../testing/systemFolders.ts'
+import { buildAndSwapIn } from './buildAndSwapIn.ts'
+
+const disk = vi.hoisted(() => ({ beforeMove: () => {} }))
+vi.mock('node:fs/promises', async (original) => {
+  const fs = await original<typeof import('node:fs/promises')>()
+  return { ...fs, rename: async (from: string, to: string) => (disk.beforeMove(), fs.rename(from, to)) }
+})
+
+const OWN = { 'notes.txt': 'mine', 'files/mine.txt': 'mine' }
+const OLDER = { ...OWN, 'a.html': 'old', 'files/page/1': 'old', 'files/page/2': 'old', 'files/text/1': 'old' }
+const NEWER = { 'b.html': 'new', 'files/page/1': 'new', 'style/look.css': 'new' }
+
+const root = useScratchFolders()
+const folderWith = (files: Record<string, string>) => {
+  const folder = mkdtempSync(path.join(root, 'target-'))
+  writeFiles(folder, files)
+  return folder
+}
+const publish = (folder: string, files: Record<string, string> = NEWER) =>
+  buildAndSwapIn(
+    folder,
+    async (aside) => writeFiles(aside, files),
+    async () => ['a.html', 'files/page/2', 'files/text/1']
+  )
+
+beforeEach(() => void (disk.beforeMove = () => {}))
+
+test("the result takes the older one's place, and the user's own files stay", async () => {
+  const folder = folderWith(OLDER)
+  await publish(folder)
+  expect(readFiles(folder)).toEqual({ ...OWN, ...NEWER })
+  expect(readdirSync(folder).sort()).toEqual(['b.html', 'files', 'notes.txt', 'style'])
+  expect(readdirSync(path.join(folder, 'files')).sort()).toEqual(['mine.txt', 'page'])
+})
+
+const MOVES = [1, 2, 3, 4, 5, 6, 7]
+
+test.each(MOVES)('a failure of move %i leaves all as it was', async (failing) => {
+  const folder = folderWith(OLDER)
+  let moves = 0
+  disk.beforeMove = () => {
+    if (++moves === failing) throw new Error('not permitted')
+  }
+  await expect(publish(folder)).rejects.toThrow('not permitted')
+  expect(readFiles(folder)).toEqual(OLDER)
+})
+
+test('what a kill leaves at any move is put back by the next run', async () => {
+  const folder = folderWith(OLDER)
+  const killed: string[] = []
+  disk.beforeMove = () => {
+    killed.push(folderWith({}))
+    cpSync(folder, killed.at(-1)!, { recursive: true })
+  }
+  await publish(folder)
+  disk.beforeMove = () => {}
+  expect(killed).toHaveLength(MOVES.length)
+  for (const left of killed) {
+    await buildAndSwapIn(left, async (aside) => writeFiles(aside, { 'book.exe': 'new' }))
+    expect(readFiles(left)).toEqual({ ...OLDER, 'book.exe': 'new' })
+  }
+})
+
+test("a file doesn't take the place of a folder", async () => {
+  const folder = folderWith(OLDER)
+  await expect(publish(folder, { files: 'new' })).rejects.toThrow('is in the way')
+  expect(readFiles(folder)).toEqual(OLDER)
+})

@@ -1,0 +1,105 @@
+import { existsSync } from 'node:fs'
+import { lstat, mkdir, mkdtemp, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
+import path from 'node:path'
+import { logger } from '../logger/index.ts'
+import { placeInside } from './placeInside.ts'
+import { planSwaps, type Swap } from './planSwaps.ts'
+
+/** Followed by the number of the process that works there. */
+const PREFIX = '.publishing-'
+
+/** The places in the hidden folder. The list of swaps exists only while they are under way. */
+const [FRESH, OLDER, SWAPS] = ['fresh', 'older', 'swaps.json']
+
+/** The hidden folders in which this process is at work. */
+const inUse = new Set<string>()
+
+/**
+ * Puts a result into a folder of the user's, whole or not at all. `build` writes the result's files and folders into an
+ * empty folder on the same disk; at its end they take the places of those with the same names. Everything else stays,
+ * but for what `outdated` names (relative to `folder`, with "/"; a folder stands for all that it holds).
+ *
+ * A failure puts back what was there. What a kill has left is put back by the next call for the same folder.
+ */
+export async function buildAndSwapIn(
+  folder: string,
+  build: (aside: string) => Promise<unknown>,
+  outdated: () => Promise<string[]> = async () => []
+) {
+  await mkdir(folder, { recursive: true })
+  await clearAbandoned(folder)
+  const work = await mkdtemp(path.join(folder, `${PREFIX}${process.pid}-`))
+  inUse.add(work)
+  try {
+    const fresh = path.join(work, FRESH)
+    await mkdir(fresh)
+    await build(fresh)
+    await swapIn(work, await planSwaps(fresh, folder, await outdated()))
+  } finally {
+    await clear(work).catch((error: Error) => logger.error(`FAIL TO CLEAR ${work}`, error.message))
+    inUse.delete(work)
+  }
+}
+
+function placesOf(work: string, { name }: Swap, index: number) {
+  const target = placeInside(path.dirname(work), name)
+  if (!target) throw new Error(`${name} lies outside the folder.`)
+  return { target, fresh: path.join(work, FRESH, name), older: path.join(work, OLDER, String(index)) }
+}
+
+async function swapIn(work: string, swaps: Swap[]) {
+  if (swaps.length === 1 && swaps[0].isNew) {
+    const { fresh, target } = placesOf(work, swaps[0], 0)
+    // One file takes another's place in one move.
+    if ((await lstat(fresh)).isFile()) return rename(fresh, target)
+  }
+  const list = path.join(work, SWAPS)
+  await mkdir(path.join(work, OLDER))
+  await writeFile(`${list}.part`, JSON.stringify(swaps), { flush: true })
+  await rename(`${list}.part`, list)
+  for (const [index, swap] of swaps.entries()) {
+    const { fresh, target, older } = placesOf(work, swap, index)
+    if (await isThere(target)) await rename(target, older)
+    if (swap.isNew) await rename(fresh, target)
+  }
+  await rm(list)
+}
+
+/** Takes back swaps that have not come to their end. Where that fails, the hidden folder stays: it has the older files. */
+async function clear(work: string) {
+  const list = path.join(work, SWAPS)
+  if (existsSync(list)) {
+    const swaps: Swap[] = JSON.parse(await readFile(list, 'utf8'))
+    for (const [index, swap] of [...swaps.entries()].reverse()) {
+      const { fresh, target, older } = placesOf(work, swap, index)
+      if (swap.isNew && !(await isThere(fresh)) && (await isThere(target))) await rename(target, fresh)
+      if (await isThere(older)) await rename(older, target)
+    }
+    await rm(list)
+  }
+  await rm(work, { recursive: true, force: true, maxRetries: 3 })
+}
+
+async function clearAbandoned(folder: string) {
+  for (const entry of await readdir(folder, { withFileTypes: true })) {
+    const work = path.join(folder, entry.name)
+    if (!entry.isDirectory() || !entry.name.startsWith(PREFIX) || isAtWork(work)) continue
+    await clear(work).catch((error: Error) => {
+      // Taken back later, its swaps would undo the result that is about to be built.
+      if (existsSync(path.join(work, SWAPS))) throw error
+    })
+  }
+}
+
+/** Another edition of the program may be publishing into the same folder. */
+function isAtWork(work: string) {
+  const owner = Number(/^(\d+)-/.exec(path.basename(work).slice(PREFIX.length))?.[1])
+  if (!owner || owner === process.pid) return inUse.has(work)
+  try {
+    return process.kill(owner, 0)
+  } catch (error) {
+    return (error as NodeJS.ErrnoException).code === 'EPERM'
+  }
+}
+
+const isThere = (place: string) => lstat(place).then(Boolean, () => false)

@@ -1,0 +1,51 @@
+import type { Dirent } from 'node:fs'
+import { readdir, stat } from 'node:fs/promises'
+import path from 'node:path'
+
+/** A file or folder that leaves its place, and whether a new one takes it. */
+export interface Swap {
+  name: string
+  isNew: boolean
+}
+
+/**
+ * The fewest moves that bring the contents of `fresh` into `target` and take the outdated files away. A folder moves as a
+ * whole unless something in it stays: the user's own files are never moved.
+ */
+export async function planSwaps(fresh: string, target: string, outdated: string[]): Promise<Swap[]> {
+  const isOutdated = new Set(outdated)
+
+  async function planFolder(folder: string, isInFresh: boolean) {
+    const newer = isInFresh ? await entriesOf(fresh, folder) : new Map<string, Dirent>()
+    const older = await entriesOf(target, folder)
+    const swaps: Swap[] = []
+    let keepsSome = false
+    for (const name of new Set([...older.keys(), ...newer.keys()])) {
+      const inside = await planEntry(name, older.get(name), newer.get(name))
+      swaps.push(...(inside ?? [{ name, isNew: newer.has(name) }]))
+      if (inside) keepsSome = true
+    }
+    return { swaps, keepsSome }
+  }
+
+  /** The swaps inside an entry that stays; nothing when it is swapped itself. */
+  async function planEntry(name: string, older?: Dirent, newer?: Dirent): Promise<Swap[] | undefined> {
+    if (!older || isOutdated.has(name)) return undefined
+    if (!newer && !(older.isDirectory() && outdated.some((other) => other.startsWith(`${name}/`)))) return []
+    const place = path.join(target, name)
+    const isFolder = (await stat(place).catch(() => older)).isDirectory()
+    if (newer && newer.isDirectory() !== isFolder) throw new Error(`${place} is in the way.`)
+    if (!isFolder) return undefined
+    const { swaps, keepsSome } = await planFolder(name, Boolean(newer))
+    return keepsSome || older.isSymbolicLink() ? swaps : undefined
+  }
+
+  const { swaps } = await planFolder('', true)
+  // On some disks "Book.html", which goes, and "book.html", which comes, are one place.
+  return swaps.sort((a, b) => Number(a.isNew) - Number(b.isNew))
+}
+
+async function entriesOf(root: string, folder: string) {
+  const entries = await readdir(path.join(root, folder), { withFileTypes: true })
+  return new Map(entries.map((entry) => [path.posix.join(folder, entry.name), entry]))
+}
