@@ -7,6 +7,7 @@ import { FILE_PATH } from '../filePath/index.ts'
 import { getNodeNetwork } from '../localServer/index.ts'
 import { logger } from '../logger/index.ts'
 import { dealChangeTemplate } from '../templateModule/index.ts'
+import { failedWith } from '../utils/index.ts'
 import { dealReadConfigJs } from './checkBookConfig.ts'
 import { openHTML } from './importHTML.ts'
 import { openVdpk } from './importVdpk.ts'
@@ -16,8 +17,9 @@ export function addLeftPanelListener(channels: Channels, appVersion: string) {
     work().then(
       (data) => new ReturnData(data),
       (error: Error) => {
-        if (failure) logger.error(`${failure}:`, error.message)
-        return new ErrorReturnData(failure ?? error.message)
+        if (!failure) return failedWith(error)
+        logger.error(`${failure}:`, error.message)
+        return new ErrorReturnData(failure)
       }
     )
 

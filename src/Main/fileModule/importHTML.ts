@@ -12,6 +12,7 @@ import { spokenLanguages } from '@share/viewerLanguages/defaultLanguage.ts'
 import { readConfigJs } from '../bookFiles/index.ts'
 import { inTempDir, ProjectDirectory } from '../bookSkeleton/index.ts'
 import { logger } from '../logger/index.ts'
+import { failedWith } from '../utils/index.ts'
 import { copyOver, placeFolder, type PlaceFile } from './copyFiles.ts'
 import { refreshBook } from './importVdpk.ts'
 import { updateOldHTMLFiles } from './oldHTMLBook.ts'
@@ -46,7 +47,7 @@ export async function openHTML(htmlDir: string, appVersion: string): Promise<Ret
     return new ReturnData(result)
   } catch (error) {
     logger.error('IMPORT_HTML FAIL:', error)
-    return new ErrorReturnData((error as Error).message)
+    return failedWith(error as Error)
   }
 }
 

@@ -263,7 +263,7 @@ test.each([
   const file = path.join(root, 'bad.vdpk')
   await make(file)
   const before = readFiles(working)
-  expect(await open(file)).toEqual({ data: '', status: -1, msg })
+  expect(await open(file)).toEqual({ data: '', status: -1, msg, reason: expect.any(String) })
   expect(readFiles(working)).toEqual(before)
 })
 

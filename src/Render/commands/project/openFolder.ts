@@ -1,8 +1,9 @@
-import type { ReturnData } from '@share/misc/returnData.ts'
+import { ErrorReturnData, type ReturnData } from '@share/misc/returnData.ts'
 import { ERROR_PARSE_HTML_STATUS as REFUSAL, type ProjectOpenResult } from '@share/moduleTypes/projectFile.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { Confirm } from '@render/components/questions/Confirm.ts'
 import { showProcessTipModel } from '@render/components/busy/showProcessTipModel.ts'
+import { withReason } from '@render/components/messages/showFailure.ts'
 import { showOpenWindow } from '@render/commonUtils/fileDialogs.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
@@ -11,8 +12,8 @@ import { takeOverBook } from './takeOverBook.ts'
 
 const REIMPORT = 0
 
-/** Brings a book back that was published as HTML. Fails when no folder is chosen. */
-export async function openFolder(): Promise<void> {
+/** Brings a book back that was published as HTML, and tells whether it has. Fails when no folder is chosen. */
+export async function openFolder(): Promise<boolean> {
   const [folder] = await showOpenWindow({
     title: i18n.t('openFolder.openHTML'),
     filters: [{ name: 'All Files', extensions: ['*'] }],
@@ -21,20 +22,20 @@ export async function openFolder(): Promise<void> {
   })
   if (!folder) throw new Error('no choose')
 
-  const status = await importFolder(folder)
-  if (status !== 1 && (await explainRefusal(status)) === REIMPORT) await openFolder()
+  const reply = await importFolder(folder)
+  if (reply.status === 1) return true
+  return (await explainRefusal(reply)) === REIMPORT && openFolder()
 }
 
-/** Resolves with 1, or with the reason why the folder is refused. */
-async function importFolder(folder: string): Promise<number> {
+async function importFolder(folder: string): Promise<ReturnData> {
   const note = showProcessTipModel({ title: i18n.t('ParsePro.title'), message: i18n.t('ParsePro.tips') })
   try {
     const reply = await hostChannels.request<ReturnData<ProjectOpenResult>>('IMPORT_HTML', folder)
     if (reply.status === 1) await takeOverBook(reply.data, '')
-    return reply.status
+    return reply
   } catch (error) {
     console.error('The folder is not imported:', (error as Error).message)
-    return 0
+    return new ErrorReturnData((error as Error).message, 0)
   } finally {
     note.close()
   }
@@ -56,10 +57,10 @@ function refusalText(status: number): string {
   }
 }
 
-const explainRefusal = (status: number) =>
+const explainRefusal = ({ status, reason }: ReturnData) =>
   Confirm({
     title: i18n.t('reImport.title'),
-    text: refusalText(status),
+    text: withReason(refusalText(status), reason),
     save: i18n.t('messageBox.reImport'),
     noSave: i18n.t('button.cancel'),
     hasstep: [REFUSAL.文件夹内容不符合HTML结构, REFUSAL.目录下有多个HTML结构的目录].includes(status),

@@ -9,7 +9,7 @@ import { emitter } from '@render/commonUtils/emitter.ts'
 import { showSaveWindow } from '@render/commonUtils/fileDialogs.ts'
 import { fs, hostChannels } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
-import { showMessage } from '@render/components/messages/showMessage.ts'
+import { showFailure } from '@render/components/messages/showFailure.ts'
 import { getSaveProFileName } from '../output/fileNames.ts'
 import { writeOutputSetting } from '../output/outputSetting.ts'
 import { getPswData } from './getPswData.ts'
@@ -35,7 +35,7 @@ async function save(savePath: string): Promise<ReturnData> {
     await writeOutputSetting()
     const reply = await askToSave(savePath)
     if (reply.status === 1) await markAsSaved(savePath)
-    else showMessage({ message: i18n.t('message.proCompressError'), type: 'error' })
+    else showFailure(i18n.t('message.proCompressError'), reply.reason)
     return reply
   } finally {
     note.close()

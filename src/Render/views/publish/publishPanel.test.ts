@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { cpSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import { ErrorReturnData } from '@share/misc/returnData.ts'
@@ -72,7 +72,11 @@ const stored = (key: SettingsStoreTypes) => messages('SET_STORE').find(([, name]
 test.each([
   ['Publish successfully!', { status: 'success' as const }, true],
   ['Cancelled Successfully.', { status: 'cancel' as const }, false],
-  ['HTML Publishing Failed. CODE: -2.', { status: 'fail' as const, errCode: '-2' }, false]
+  [
+    'HTML Publishing Failed. CODE: -2.\nThere is not enough disk space.',
+    { status: 'fail' as const, errCode: '-2', reason: 'ENOSPC: no space left on device' },
+    false
+  ]
 ])('tells "%s" and stands ready again', async (text, result, isPublished) => {
   outcome = result
   await open()
@@ -115,7 +119,11 @@ test.each([
   ['the file name leads out of the folder', () => type('File Name', '../index')],
   ['the folder is no full path', () => type('Folder Name', 'web')],
   ['the folder above is missing too', () => type('Folder Name', path.join(root, 'gone/web'))],
-  ['the user keeps the book that is there', () => writeFileSync(path.join(target, 'index.html'), 'older')]
+  ['the user keeps the book that is there', () => writeFileSync(path.join(target, 'index.html'), 'older')],
+  [
+    'the user keeps a book of another name',
+    () => cpSync(import.meta.filename, path.join(target, 'javascript/config.js'))
+  ]
 ])('publishes nothing when %s', async (reason, spoil) => {
   await open()
   await spoil()

@@ -1,5 +1,6 @@
 import type { PublishFormat, PublishOutputInfo } from '@share/moduleTypes/publish.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { showFailure } from '@render/components/messages/showFailure.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 import { store } from '@render/store/index.ts'
 import { createPublishTask, endPublish, getPublishProgress, startPublish } from './publishClient.ts'
@@ -15,8 +16,6 @@ interface Publication {
 
 /** Publishes the working book, moves the dialog's progress bar and tells how it ended. */
 export async function runPublication({ type, outputInfo, failureText, onCreated, onSuccess }: Publication) {
-  const tellFailure = (code = '') =>
-    showMessage({ type: 'error', message: failureText + code, duration: 10_000, showClose: true })
   let taskId = ''
   store.ToolBar.OUTPUT_LOAD(true)
   try {
@@ -26,10 +25,10 @@ export async function runPublication({ type, outputInfo, failureText, onCreated,
     const result = await getPublishProgress(taskId, (progress) => store.ToolBar.OUTPUT_COUNT(progress))
     if (result.status === 'success') onSuccess(result.data?.endPath)
     else if (result.status === 'cancel') showMessage({ message: i18n.t('v5_10_0.cancelSuccess') })
-    else tellFailure(`CODE: ${result.errCode}.`)
+    else showFailure(failureText + (result.errCode && `CODE: ${result.errCode}.`), result.reason)
   } catch (error) {
     console.error('The publication ended early:', (error as Error).message)
-    tellFailure()
+    showFailure(failureText)
   } finally {
     store.ToolBar.OUTPUT_LOAD(false)
     if (taskId) endPublish(taskId)

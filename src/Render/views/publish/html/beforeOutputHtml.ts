@@ -15,7 +15,11 @@ export async function beforeOutputHtml(htmlPath: string, outputDirPath: string):
     showMessage({ type: 'error', message: i18n.t('notVaildPath') })
     return OutputAnswer.notAnswered
   }
-  if (!(await fs.pathExists(htmlPath))) return OutputAnswer.goOn
+  // Two books in one folder share their pages and their record, whatever their names.
+  const isTaken = [htmlPath, path.join(outputDirPath, 'javascript/config.js')].map((file) =>
+    fs.pathExists(file)
+  )
+  if (!(await Promise.all(isTaken)).includes(true)) return OutputAnswer.goOn
   return askAboutOutput({
     message: i18n.t('v4_7_9.sameTip'),
     confirmButtonText: i18n.t('v4_7_9.sameyes'),

@@ -1,0 +1,20 @@
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { showMessage } from './showMessage.ts'
+
+/** The system's errors that the user can do something about, and the catalogue's words for them. */
+const EXPLAINED: [code: RegExp, text: string][] = [
+  [/\b(ENOSPC|EDQUOT)\b/, 'v4_7_9.spaceErr'],
+  [/\b(EACCES|EPERM|EROFS)\b/, 'failureReason.notPermitted'],
+  [/\bEFBIG\b/, 'failureReason.tooLarge'],
+  [/\bEBUSY\b/, 'v4_7_9.busyErr']
+]
+
+/** A fixed text, and below it the reason that the main process has given. */
+export function withReason(text: string, reason = '') {
+  const explained = EXPLAINED.find(([code]) => code.test(reason))
+  return [text, explained ? `${i18n.t(explained[1])} (${reason})` : reason].filter(Boolean).join('\n')
+}
+
+/** Tells that saving, opening or publishing has failed, and why. It stays long enough to be read. */
+export const showFailure = (text: string, reason?: string) =>
+  showMessage({ type: 'error', message: withReason(text, reason), duration: 10_000, showClose: true })
