@@ -15,6 +15,9 @@ export interface PublishOutputInfo {
   configData: BookConfigProto
 }
 
+/** A format's options as its panel gives them, without the book. */
+export type PublishParams = Omit<PublishOutputInfo, 'configData'>
+
 export interface PublishRequest<Info extends PublishOutputInfo = PublishOutputInfo> {
   type: PublishFormat
   outputInfo: Info

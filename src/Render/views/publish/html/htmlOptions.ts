@@ -1,9 +1,7 @@
 import { getPathSuffix } from '@share/misc/pathNames.ts'
 import { HtmlOptions } from '@share/moduleTypes/publish.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
-import { showOpenWindow } from '@render/commonUtils/fileDialogs.ts'
 import { fs } from '@render/commonUtils/hostServices.ts'
-import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { getPublishFileName } from '@render/commands/output/fileNames.ts'
 
 /** A record stored earlier may lack what was added since. */
@@ -16,22 +14,13 @@ export const defaultHtmlOptions = (isBatch: boolean): HtmlOptions => ({
   customHTMLFilename: !isBatch
 })
 
-const ICON_TYPES = ['png', 'jpg']
+export const ICON_FILTER = { name: 'image', extensions: ['png', 'jpg'] }
 
 /**
  * The icon when it still exists, else the program's own. A project file from elsewhere may name any file of this
  * machine, which a publication would carry out into the world.
  */
 export const usableIcon = (icon?: string) =>
-  icon && ICON_TYPES.includes(getPathSuffix(icon)) && fs.existsSync(icon)
+  icon && ICON_FILTER.extensions.includes(getPathSuffix(icon)) && fs.existsSync(icon)
     ? icon
     : renderResourcePath.DEFAULT_HTML_ICON
-
-export async function chooseHtmlIcon(): Promise<string | undefined> {
-  const [icon] = await showOpenWindow({
-    title: i18n.t('outputApk.choose'),
-    filters: [{ name: 'image', extensions: ICON_TYPES }],
-    properties: ['openFile']
-  })
-  return icon
-}

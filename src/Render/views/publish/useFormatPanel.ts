@@ -1,0 +1,119 @@
+import type { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
+import type { PublishParams } from '@share/moduleTypes/publish.ts'
+import type { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
+import { onActivated, onBeforeUnmount, onDeactivated, watch, type Ref } from 'vue'
+import { emitter } from '@render/commonUtils/emitter.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { getDirName } from '@render/commonUtils/paths.ts'
+import { getStoreData, setStoreData } from '@render/commonUtils/storeData.ts'
+import { store } from '@render/store/index.ts'
+import { assignPublishBookData } from './assignPublishBookData.ts'
+import { beforeOutput, OutputAnswer } from './beforeOutput.ts'
+import { usePublishContext } from './context.ts'
+import { cancelPublish } from './publishClient.ts'
+import { runPublication } from './runPublication.ts'
+
+/** What sets a panel going, and where it then keeps its options. */
+interface Mode {
+  event: EmitTypes
+  optionsKey: SettingsStoreTypes
+}
+
+interface Format<Params> {
+  single: Mode
+  batch?: Mode
+  lastFolderKey: SettingsStoreTypes
+  /** The catalogue's key of what begins every message about a failure. */
+  failureText: string
+  /** The panel's model that disables Confirm. */
+  unvalidValue: Ref<boolean>
+  isValid(): boolean
+  getPublishParams(): Params
+  /** The file that is written, where that isn't `wholePath`. */
+  target?(): string
+  /** A last check in both modes; it tells the user what is wrong. */
+  passesCheck?(): Promise<boolean>
+  /** In place of the question whether a file may be replaced. */
+  askAboutTarget?(target: string): Promise<OutputAnswer>
+  /** What is remembered, where that isn't all. */
+  toStored?(params: Params): object
+  onStart?(params: Params): void
+  onPublished?(): void
+}
+
+/** What the dialog calls on the panel that it shows. */
+export interface FormatPanel {
+  cancel(): void
+  /** The options for a batch, once the panel has dealt with its batch event. */
+  getBatchPublishOpts(): Promise<PublishParams | undefined>
+}
+
+/** What all format panels do alike: set Confirm, remember their options, and publish when the dialog says so. */
+export function useFormatPanel<Params extends PublishParams>(format: Format<Params>) {
+  const { isBatch, onSuccess } = usePublishContext()
+  const mode = (isBatch.value && format.batch) || format.single
+  let running: Promise<void> | undefined
+  let taskId = ''
+
+  // A panel that was left lives on, but has no say about Confirm.
+  let isShown = true
+  function reportValidity() {
+    if (isShown) format.unvalidValue.value = !format.isValid()
+  }
+  watch(format.isValid, reportValidity, { immediate: true })
+  onDeactivated(() => (isShown = false))
+  onActivated(() => {
+    isShown = true
+    reportValidity()
+  })
+
+  function remember(params = format.getPublishParams()) {
+    setStoreData(mode.optionsKey, format.toStored?.(params) ?? params)
+  }
+
+  async function publish() {
+    const target = format.target?.() ?? format.getPublishParams().wholePath
+    if ((await (format.askAboutTarget ?? beforeOutput)(target)) !== OutputAnswer.goOn) return
+    const params = format.getPublishParams()
+    remember(params)
+    format.onStart?.(params)
+    await runPublication({
+      type: params.type,
+      outputInfo: assignPublishBookData(params),
+      failureText: i18n.t(format.failureText),
+      onCreated: (id) => (taskId = id),
+      onSuccess: (endPath = target) => {
+        setStoreData(format.lastFolderKey, getDirName(target))
+        format.onPublished?.()
+        onSuccess({ type: params.type, filePath: endPath })
+      }
+    })
+  }
+
+  async function run() {
+    if (!format.isValid() || (format.passesCheck && !(await format.passesCheck()))) return
+    if (isBatch.value) remember()
+    else await publish()
+  }
+
+  function start() {
+    running ??= run().finally(() => (running = undefined))
+  }
+  emitter.on(mode.event, start)
+  onBeforeUnmount(() => emitter.off(mode.event, start))
+
+  const exposed: FormatPanel = {
+    cancel: () => cancelPublish(taskId),
+    async getBatchPublishOpts() {
+      await running
+      return format.getPublishParams()
+    }
+  }
+
+  /** Whether the panel starts from the options of the last time. */
+  const isRemembering =
+    store.Home.userPreferences.output || (isBatch.value && store.ToolBar.isSaveBatchPublishSettingThisTime)
+  const readStored = async <Stored>() => (isRemembering ? getStoreData<Stored>(mode.optionsKey) : undefined)
+
+  return { exposed, isRemembering, readStored, remember }
+}
