@@ -4,16 +4,20 @@ import { getSinglePasswordKey, getUserCheckValue } from '@share/codec/passwordCh
 import { createNonceStr } from '@share/codec/randomText.ts'
 import { store } from '@render/store/index.ts'
 
+/** The chosen mode has what it needs to protect a book. */
+export function hasSecret() {
+  const { passwordInfo, userList } = store.SecondarySider
+  if (passwordInfo.securityType === SecurityType.userList) return userList.length > 0
+  return passwordInfo.securityType === SecurityType.singlePassword && passwordInfo.singlePassword !== ''
+}
+
 /** Makes the check values that a protected book carries, with a new random string. Call it before every output. */
 export function buildPswConfig() {
   const { needPassword, passwordInfo, userList } = store.SecondarySider
   const { singlePassword, passwardPrompt, isProtectAll, securityType } = passwordInfo
-  const hasSecret =
-    (securityType === SecurityType.singlePassword && singlePassword !== '') ||
-    (securityType === SecurityType.userList && userList.length > 0)
 
   const config = new PasswordClass()
-  config.securityType = needPassword && hasSecret ? securityType : SecurityType.public
+  config.securityType = needPassword && hasSecret() ? securityType : SecurityType.public
   config.randomString = createNonceStr()
   config.excludeFrontPages = isProtectAll ? 0 : Math.max(0, Number(passwordInfo.excludeFrontPages) || 0)
   config.passwardPrompt = passwardPrompt

@@ -49,3 +49,12 @@ export function dealPagesArr(firstPage: number) {
   }
   return store.Main.leafcast_pages
 }
+
+/** Gives those pages the names of their pictures back. */
+export function restorePagesArr() {
+  for (const page of store.Main.leafcast_pages) {
+    if (page.lS) page.l = page.l.replace(/\.js$/, page.lS)
+    if (page.tS) page.t = page.t.replace(/\.js$/, page.tS)
+  }
+  return store.Main.leafcast_pages
+}

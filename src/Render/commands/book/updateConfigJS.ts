@@ -28,8 +28,9 @@ async function askMainToUpdateConfigJS(book: BookConfigProto): Promise<ReturnDat
   return reply
 }
 
-const beforeUpdateJS = (isCarryPsw = false) =>
-  askMainToUpdateConfigJS(new FinalConfigClass(store, isCarryPsw))
+/** While the encrypted preview shows, every rewrite carries the password data that its pages need. */
+const beforeUpdateJS = () =>
+  askMainToUpdateConfigJS(new FinalConfigClass(store, store.SecondarySider.isPreview))
 
 export type RewriteOutcome = Pick<ReturnData, 'status' | 'msg'>
 

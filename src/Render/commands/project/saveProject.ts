@@ -12,6 +12,7 @@ import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { showFailure } from '@render/components/messages/showFailure.ts'
 import { getSaveProFileName } from '../output/fileNames.ts'
 import { writeOutputSetting } from '../output/outputSetting.ts'
+import { cancelPswPreview } from '../passwordPreview.ts'
 import { getPswData } from './getPswData.ts'
 import { putInRecentList } from './recentProjects.ts'
 
@@ -30,6 +31,8 @@ export function saveProjectAsVdpk(savePath: string): Promise<ReturnData> {
 }
 
 async function save(savePath: string): Promise<ReturnData> {
+  // Closing the window saves without a press in the header, and a project keeps its pages plain.
+  cancelPswPreview()
   const note = showProcessTipModel({ title: i18n.t('SavePro.title'), message: i18n.t('SavePro.tips') })
   try {
     await writeOutputSetting()

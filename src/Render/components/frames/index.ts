@@ -1,3 +1,7 @@
 export { ClickOutside } from './clickOutside.ts'
 export { default as LightBox } from './LightBox.vue'
 export { default as MessageBox } from './MessageBox.vue'
+export { default as PanelPopup } from './PanelPopup.vue'
+export { default as PanelSection } from './PanelSection.vue'
+export { default as SidePanelFrame } from './SidePanelFrame.vue'
+export { default as SubPanel } from './SubPanel.vue'

@@ -1,4 +1,6 @@
+import { Lock } from '@lucide/vue'
 import type { Component } from 'vue'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
 
 export interface SidePanel {
   /** Also names its route, and stands in the store while it is chosen. */
@@ -12,4 +14,12 @@ export interface SidePanel {
 }
 
 /** The panels beside the live preview. The first is the one that an opened book shows. */
-export const sidePanels: SidePanel[] = []
+export const sidePanels: SidePanel[] = [
+  {
+    name: 'password',
+    label: () => i18n.t('primarySider.password'),
+    icon: Lock,
+    panel: () => import('@render/views/password/index.ts'),
+    isAtBottom: true
+  }
+]

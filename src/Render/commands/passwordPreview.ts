@@ -1,0 +1,43 @@
+import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
+import { emitter } from '@render/commonUtils/emitter.ts'
+import { showMessage } from '@render/components/messages/showMessage.ts'
+import { store } from '@render/store/index.ts'
+import { buildPswConfig, hasSecret } from './book/buildPswConfig.ts'
+import { dealPagesArr, restorePagesArr, toBase64Js } from './book/encodedPreview.ts'
+import { updateConfigJS } from './book/updateConfigJS.ts'
+
+/** The preview was left while its pages were still being encoded. */
+let isCalledOff = false
+
+/** Shows the book in the live preview as a reader without the password meets it. */
+export async function startPswPreview() {
+  const { SecondarySider } = store
+  if (!hasSecret() || SecondarySider.isPreviewing) return
+  emitter.emit(EmitTypes.CLEAR_IFRAME_STORAGEPASSWORD)
+  SecondarySider.isPreviewing = true
+  isCalledOff = false
+  buildPswConfig()
+  const { excludeFrontPages, randomString } = SecondarySider.singlePswConfig
+  const firstPage = Math.max(1, excludeFrontPages)
+  await toBase64Js(firstPage, randomString)
+  if (!isCalledOff) await showEncodedPages(firstPage)
+  SecondarySider.isPreviewing = false
+}
+
+/** The preview counts as shown even when config.js can't be written, so that leaving it restores the pages' names. */
+async function showEncodedPages(firstPage: number) {
+  dealPagesArr(firstPage)
+  store.SecondarySider.isPreview = true
+  const { status, msg } = await updateConfigJS()
+  if (status === 1) emitter.emit(EmitTypes.ISREFRESH_IFRAME)
+  else showMessage({ message: msg, type: 'error' })
+}
+
+/** Ends the encrypted preview, if there is one. Whatever reads or changes the book's pages calls this first. */
+export function cancelPswPreview() {
+  isCalledOff = true
+  if (!store.SecondarySider.isPreview) return
+  store.Main.PAGES_INIT(restorePagesArr())
+  store.SecondarySider.CANCEL_PASSWORD()
+  emitter.emit(EmitTypes.CHANGE_CONFIG_VALUE)
+}

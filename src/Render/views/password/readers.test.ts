@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest'
+import { readReaderCsv } from './readerCsv.ts'
+import { withPassword, withReaders } from './readers.ts'
+
+const old = [{ userName: 'old', password: 'x', isChecked: true }]
+const imported = (bytes: Uint8Array) =>
+  withReaders(old, readReaderCsv(bytes)).map(({ userName, password }) => `${userName}:${password}`)
+
+test('rows land in reverse order above the old ones, without those that could never log in', () => {
+  const rows = [
+    'ann,1',
+    'bob,',
+    'ann,2',
+    'Ann,ü密3,more',
+    '',
+    'alone',
+    'eve,密',
+    '__proto__,4',
+    'old,5',
+    '" a, b ",6'
+  ]
+  const csv = `name,password\r\n${rows.join('\n')}`
+  expect(imported(Buffer.from(csv))).toEqual(['a, b:6', 'Ann:ü3', 'ann:1', 'old:x'])
+})
+
+test.each([
+  ['UTF-8', Buffer.from('h\nMüller,1'), 'Müller:1'],
+  ['UTF-8 with a mark and a broken byte', Buffer.from([...Buffer.from('\ufeffh\n张三,1,'), 0xff]), '张三:1'],
+  ['GBK', Buffer.from('h\n\xd5\xc5\xc8\xfd,1', 'latin1'), '张三:1']
+])('a list in %s keeps its names', (_encoding, bytes, reader) => {
+  expect(imported(bytes)[0]).toBe(reader)
+})
+
+test('an edited password is filtered, and an empty one removes its reader', () => {
+  expect(withPassword(old, 'old', 'n😀ew')).toEqual([{ ...old[0], password: 'new' }])
+  expect(withPassword(old, 'old', '密')).toEqual([])
+})

@@ -1,0 +1,33 @@
+import type { ReaderEntry } from '@share/moduleTypes/projectFile.ts'
+
+/** What is known of a reader who is not yet in the list. */
+export type NewReader = Pick<ReaderEntry, 'userName' | 'password'>
+
+/** A browser that runs a book's config.js loses the member of this name. */
+const LOST_NAME = '__proto__'
+
+/** The books' cipher takes one byte for each character. */
+export const filterPassword = (password: string) => password.replace(/[\0\u0100-\uffff]/g, '')
+
+/** The list with the new readers on top, the last one first. Whoever lacks a password or a name of his own is left out. */
+export function withReaders(list: ReaderEntry[], readers: NewReader[]): ReaderEntry[] {
+  const taken = new Set(['', LOST_NAME, ...list.map(({ userName }) => userName)])
+  const added: ReaderEntry[] = []
+  for (const reader of readers) {
+    // Books ignore blanks around the name that a reader types.
+    const userName = reader.userName.trim()
+    const password = filterPassword(reader.password)
+    if (!password || taken.has(userName)) continue
+    taken.add(userName)
+    added.push({ userName, password, isChecked: false })
+  }
+  return [...added.reverse(), ...list]
+}
+
+/** The list with a reader's new password; without the reader when it is empty. */
+export const withPassword = (list: ReaderEntry[], userName: string, typed: string): ReaderEntry[] =>
+  list.flatMap((reader) => {
+    if (reader.userName !== userName) return reader
+    const password = filterPassword(typed)
+    return password ? { ...reader, password } : []
+  })
