@@ -43,6 +43,8 @@ const bookWhere = (what: string, fits: (book: { phone: boolean; mode: string; pa
 
 test('the preview shows the working book in every form and mode, and never an older one', async () => {
   const onComputer = await bookWhere('the book as on a computer', ({ phone }) => !phone)
+  // The loading screen would take the click.
+  await onComputer.waitForSelector('.fx-loading:not(.fx-gone)', { hidden: true })
   await onComputer.locator('[aria-label="Next"]').click()
   await bookWhere('the second page', ({ page }) => page === 2)
 
