@@ -13,10 +13,14 @@ import { PageButtons } from './controls/PageButtons.ts'
 import { PageNavigation } from './controls/PageNavigation.ts'
 import { Panels } from './controls/Panels.ts'
 import { Toolbar } from './controls/Toolbar.ts'
+import { Tips } from './controls/Tips.ts'
 import { ZoomMap } from './controls/ZoomMap.ts'
 import { FEATURES, type Feature } from './features/index.ts'
+import { DENSITY_KEYS, pageDensity, screenDensity } from './pages/density.ts'
 import { PageFiles } from './pages/PageFiles.ts'
 import { addPageItems, addReadableText } from './pages/pageLayers.ts'
+import { addPageNotes } from './pages/pageNotes.ts'
+import type { Quality } from './pages/PageSurface.ts'
 import { PageSurfaces } from './pages/PageSurfaces.ts'
 import { roundedCorners } from './pages/roundedCorners.ts'
 import { spineShade } from './pages/spineShade.ts'
@@ -29,12 +33,13 @@ import { Gestures } from './stage/Gestures.ts'
 import { Stage } from './stage/Stage.ts'
 import { Wheel } from './stage/Wheel.ts'
 import { Zoom, type ZoomLimits } from './stage/Zoom.ts'
+import { startOf } from './turn/BookFrame.ts'
 import { PageTurner } from './turn/PageTurner.ts'
 import { balanceOf, pagesOf, sidesOf, spreadOfPage } from './turn/spreads.ts'
 import { TurnPainter } from './turn/TurnPainter.ts'
 
-/** Denser screens show no difference, and their pages would take several times the memory. */
-const MOST_DENSITY = 2.5
+/** What waits for the first sharp pages comes after this many milliseconds at the latest. */
+const LONGEST_HOLD = 8000
 
 /** Puts the parts of the viewer together. Each does one thing; what one tells another is written down here. */
 export class Viewer {
@@ -73,19 +78,23 @@ export class Viewer {
     this.files = new PageFiles(book.pages, settings.text('randomString'), lock)
     this.pageTexts = new PageTexts(
       book.data.search_pages ?? [],
-      settings.text('searchPositionJS', 'files/search/text_position[%d].js')
+      settings.text('searchPositionJS', 'files/search/text_position[%d].js'),
+      lock
     )
     const surfaces = (this.surfaces = new PageSurfaces(this.files))
     this.painter = new TurnPainter(surfaces)
+    // Before the layout, which opens the book anew by them when a setting changes.
+    const rules = turnRules(settings)
     const layout = (this.layout = new BookLayout(stage, book, isPhone))
     const view = (this.view = new BookView(
       surfaces,
-      (page) => `${texts.get('lblPage')} ${this.captionOf(page)}`
+      (page) => `${texts.get('lblPage')} ${this.captionOf(page)}`,
+      (page) => lock.isClosed(page)
     ))
     const turner = (this.turner = new PageTurner(
       surfaces,
       this.painter,
-      turnRules(settings),
+      rules,
       (balance) => layout.frame(balance),
       (lying) => view.lay(lying, layout.frame(lying.balance), this.share)
     ))
@@ -101,36 +110,51 @@ export class Viewer {
     stage.followBackground(settings)
     new Wheel(stage, turner, zoom, wheelRules(settings))
     new Keyboard(turner, zoom, () => settings.flag('supportSerialsZide', true))
-    new PageButtons(stage, turner, settings, texts, isPhone)
+    new Tips(stage.root)
+    const pageButtons = new PageButtons(stage, turner, settings, texts, isPhone)
     const closeUps = new CloseUps(zoom, this.files, surfaces, view.slots)
 
     layout.changed.on((hasNewSpreads) => {
       stage.root.classList.toggle('fx-two-pages', layout.twoPages)
       this.fitSurfaces()
       view.awaken()
+      // The book isn't open yet while its parts are put together.
+      if (!turner.spreads.length) return
       if (hasNewSpreads) turner.open(layout.spreads(), this.page)
       else turner.refresh()
     })
-    turner.turned.on(() => closeUps.clear())
+    turner.turned.on(() => {
+      closeUps.clear()
+      if (zoom.isActive && turner.isMoving)
+        zoom.beginAt(startOf(turner.restingFrame, turner.spread, rules.rightToLeft), rules.rightToLeft)
+    })
     turner.settled.on(() => {
       view.fillLayers()
       void closeUps.renew()
     })
     turner.isClosed = (page) => lock.isClosed(page)
     turner.refused = (page) => void lock.ask().then((isOpen) => isOpen && turner.turnToPage(page))
-    lock.opened.on(() => this.repaint())
+    lock.opened.on(() => {
+      this.repaint()
+      view.renewLayers()
+    })
     surfaces.painted.on(() => turner.isMoving && turner.refresh())
     this.followPaper()
 
     const isBoundAtTop = () => layout.boundAtTop
-    surfaces.decorate(spineShade(settings, (page) => this.foldAt(page), isBoundAtTop))
-    surfaces.decorate(roundedCorners(settings, isBoundAtTop))
-    followBookBody(settings, view.element, isPhone)
+    surfaces.shapePaper(spineShade(settings, (page) => this.foldAt(page), isBoundAtTop))
+    surfaces.shapePaper(roundedCorners(settings, isBoundAtTop))
+    followBookBody(settings, view.element, layout, isPhone)
     settings.follow(
       ['LeftShadowWidth', 'LeftShadowAlpha', 'RightShadowWidth', 'RightShadowAlpha', 'cornerRound'],
       () => this.repaint()
     )
 
+    settings.follow(DENSITY_KEYS, () => this.fitSurfaces())
+    settings.follow(['pageNumberCaption'], () => this.panels.renumber(this.captionOf))
+    settings.reads('maxZoomWidth', 'defaultZoomWidth', 'middleZoomWidth')
+
+    addPageNotes(this)
     addFindingTools(this)
     addZoomTool(this)
     addPageModeTool(this)
@@ -143,7 +167,8 @@ export class Viewer {
     turner.open(layout.spreads(), firstPage)
     this.opened.on(() => {
       addReadableText(this)
-      void addPageItems(this)
+      pageButtons.opened()
+      void this.lineIsFree().then(() => addPageItems(this))
     })
   }
 
@@ -156,12 +181,20 @@ export class Viewer {
     }
   }
 
-  /** Resolves when the pages in sight have a picture, if only a rough one. */
-  async firstPages() {
+  /** Resolves when the pages in sight have a picture of one of these qualities, or can't get any. */
+  async pagesAre(...qualities: Quality[]) {
     const { turner, surfaces } = this
-    const isMissing = () =>
-      sidesOf(turner.spread).some(({ page, side }) => surfaces.get(page, side).quality === 'blank')
-    while (isMissing()) await surfaces.painted.next()
+    const isThere = () =>
+      sidesOf(turner.spread).every(
+        ({ page, side }) =>
+          qualities.includes(surfaces.get(page, side).quality) || surfaces.hasFailed(page, side)
+      )
+    while (!isThere()) await surfaces.painted.next()
+  }
+
+  /** For files that can wait, so that on a slow line they don't hold the first pages up. */
+  lineIsFree(): Promise<unknown> {
+    return Promise.race([this.pagesAre('sharp'), new Promise((resolve) => setTimeout(resolve, LONGEST_HOLD))])
   }
 
   /** Draws all pages anew, after something that shows on every one of them. */
@@ -189,9 +222,9 @@ export class Viewer {
 
   private fitSurfaces() {
     const { pageWidth, pageHeight } = this.layout.frame(0)
-    const density = Math.min(MOST_DENSITY, window.devicePixelRatio || 1)
+    const density = pageDensity(this.settings, pageWidth * pageHeight)
     this.surfaces.change({ width: pageWidth, height: pageHeight, density })
-    this.painter.resize(this.stage.width, this.stage.height, density)
+    this.painter.resize(this.stage.width, this.stage.height, screenDensity(this.settings))
   }
 
   private zoomLimits(): ZoomLimits {

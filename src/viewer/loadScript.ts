@@ -4,6 +4,7 @@ const loaded = new Map<string, Promise<void>>()
 export function loadOnce(address: string): Promise<void> {
   const loading = loaded.get(address) ?? loadScript(address)
   loaded.set(address, loading)
+  loading.catch(() => loaded.delete(address))
   return loading
 }
 

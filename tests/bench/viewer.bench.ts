@@ -6,6 +6,7 @@ import { pathToFileURL } from 'node:url'
 import type { Browser, Page } from 'puppeteer-core'
 import { openBook, openBrowser } from '../viewer/reader.ts'
 import { writeTestBook } from '../viewer/testBook.ts'
+import { overSlowLine } from './slowLine.ts'
 
 const TURNS = 20
 
@@ -23,6 +24,7 @@ export default async function () {
       `  turning: ${frames} frames a second, ${script} ms of script a frame (a laptop's share: 4 ms)`
     )
     console.log(`  memory: ${before} MB at the start, ${await memory(large.page)} MB after ${TURNS} turns`)
+    await overSlowLine(browser, path.join(folder, 'slow'))
   } finally {
     await browser.close()
     await rm(folder, { recursive: true, force: true })

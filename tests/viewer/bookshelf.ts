@@ -5,7 +5,7 @@ import path from 'node:path'
 import { pathToFileURL } from 'node:url'
 import type { Browser, Frame, Page } from 'puppeteer-core'
 import { afterAll, beforeAll } from 'vitest'
-import { openBook, openBrowser } from './reader.ts'
+import { openBook, openBrowser, type Reading } from './reader.ts'
 import { writeTestBook, type TestBook } from './testBook.ts'
 
 /** A folder and a browser for the tests of one file. */
@@ -21,10 +21,10 @@ export function openBookshelf() {
     await rm(shelf.folder, { recursive: true, force: true })
   })
 
-  async function read(book: TestBook, refused = false): Promise<Page> {
+  async function read(book: TestBook, reading: Reading & { ending?: string } = {}): Promise<Page> {
     const place = path.join(shelf.folder, String(++count))
     await writeTestBook(place, book)
-    return openBook(shelf.browser, `${pathToFileURL(place)}/index.html`, refused)
+    return openBook(shelf.browser, `${pathToFileURL(place)}/index.html${reading.ending ?? ''}`, reading)
   }
   return shelf
 }
@@ -41,3 +41,13 @@ export const shows = (page: Page | Frame, number: string) =>
   )
 
 export const rest = (page: Page) => page.waitForFunction(() => !window.viewer!.turner.isMoving)
+
+/** Presses a tool and waits until whatever it opens has come to rest. */
+export const press = async (page: Page, text: string) => {
+  await page.click(`.fx-toolbar [data-text=${text}]`)
+  await page.waitForFunction(() => document.getAnimations().every(({ playState }) => playState !== 'running'))
+}
+
+/** Where something lies in the window. */
+export const boxOf = async (page: Page, selector: string) =>
+  (await (await page.waitForSelector(selector))!.boundingBox())!

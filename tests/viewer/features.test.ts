@@ -2,15 +2,10 @@
 import type { Page } from 'puppeteer-core'
 import sharp from 'sharp'
 import { expect, it } from 'vitest'
-import { openBookshelf, pageNumber, rest, shows } from './bookshelf.ts'
+import { openBookshelf, pageNumber, press, rest, shows } from './bookshelf.ts'
 
 const { read } = openBookshelf()
 
-/** Presses a tool and waits until whatever it opens has come to rest. */
-const press = async (page: Page, text: string) => {
-  await page.click(`.fx-toolbar [data-text=${text}]`)
-  await page.waitForFunction(() => document.getAnimations().every(({ playState }) => playState !== 'running'))
-}
 const turnTo = async (page: Page, number: number) => {
   await page.evaluate((number) => window.viewer!.turner.turnToPage(number), number)
   await rest(page)

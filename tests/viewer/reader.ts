@@ -1,5 +1,5 @@
 /** A reader's browser, without a window. */
-import { launch, type Browser, type Page } from 'puppeteer-core'
+import { launch, type Browser, type Page, type Viewport } from 'puppeteer-core'
 import { BROWSERS } from '../../src/shell/browsers.mjs'
 import { findProgram } from '../../src/shell/executable.ts'
 import { LONGEST_WAIT } from '../harness/until.ts'
@@ -12,11 +12,21 @@ export function openBrowser(): Promise<Browser> {
   })
 }
 
-/** Opens a book and waits until its first pages stand; with `refused`, until it says why they don't. */
-export async function openBook(browser: Browser, address: string, refused = false): Promise<Page> {
+export interface Reading {
+  /** The book says why it shows no pages, or asks for the password. */
+  refused?: boolean
+  viewport?: Viewport
+}
+
+/** Opens a book and waits until its first pages stand. */
+export async function openBook(
+  browser: Browser,
+  address: string,
+  { refused, viewport = { width: 1280, height: 800 } }: Reading = {}
+): Promise<Page> {
   const page = await browser.newPage()
   page.setDefaultTimeout(LONGEST_WAIT)
-  await page.setViewport({ width: 1280, height: 800 })
+  await page.setViewport(viewport)
   await page.goto(address)
   if (refused) await page.waitForSelector('[role=alert], dialog[open]')
   else await page.waitForFunction(() => window.viewer && !document.querySelector('.fx-loading:not(.fx-gone)'))

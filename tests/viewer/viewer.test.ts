@@ -1,26 +1,18 @@
 /** Reads real book folders by file address in a real browser, as the readers of a published book do. */
-import { once } from 'node:events'
-import { createReadStream } from 'node:fs'
-import { createServer } from 'node:http'
-import type { AddressInfo } from 'node:net'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
-import type { Page } from 'puppeteer-core'
-import { expect, it } from 'vitest'
+import { expect, it, onTestFinished } from 'vitest'
 import { encodeConfig } from '../../src/share/codec/configCodec.ts'
 import { encodedPageScript } from '../../src/share/codec/encodedPage.ts'
 import { toMD5 } from '../../src/share/codec/md5.ts'
 import { getSinglePasswordKey } from '../../src/share/codec/passwordChecks.ts'
-import { openBookshelf, pageNumber, rest, shows } from './bookshelf.ts'
+import { boxOf, openBookshelf, pageNumber, rest, shows } from './bookshelf.ts'
 import { openBook } from './reader.ts'
+import { serveBook } from './serveBook.ts'
 import { textOf, writeTestBook } from './testBook.ts'
 
 const shelf = openBookshelf()
 const { read } = shelf
-
-/** Where a page lies in the window. */
-const boxOf = async (page: Page, side: 'left' | 'right') =>
-  (await (await page.$(`.fx-page.fx-${side}`))!.boundingBox())!
 
 it('turns pages by keys, by clicks and by hand', async () => {
   const page = await read({ pageCount: 9 })
@@ -34,7 +26,7 @@ it('turns pages by keys, by clicks and by hand', async () => {
   await page.keyboard.press('PageDown')
   await rest(page)
 
-  const right = await boxOf(page, 'right')
+  const right = await boxOf(page, '.fx-page.fx-right')
   const corner = { x: right.x + right.width - 12, y: right.y + right.height - 12 }
   await page.mouse.click(corner.x, corner.y)
   await shows(page, '4-5/9')
@@ -61,6 +53,11 @@ it('goes the other way in books read from right to left', async () => {
   await shows(page, '2-3/5')
   await rest(page)
   expect(await page.$eval('.fx-page.fx-right', (side) => side.getAttribute('aria-label'))).toBe('Page 2')
+  // The toolbar's buttons point the same way as those beside the book.
+  const [next, back] = await Promise.all(
+    ['btnNextPage', 'btnPrePage'].map((text) => boxOf(page, `[data-text=${text}]`))
+  )
+  expect(next.x).toBeLessThan(back.x)
 })
 
 it('finds words and marks them on their page', async () => {
@@ -69,10 +66,10 @@ it('finds words and marks them on their page', async () => {
   await page.type('.fx-search input', 'page 4')
   await page.waitForSelector('.fx-results button')
   expect(await page.$$eval('.fx-results li', (results) => results.length)).toBe(1)
-  await page.click('.fx-results button')
+  await page.keyboard.press('Enter')
   await shows(page, '4-5/5')
   const mark = await (await page.waitForSelector('.fx-left .fx-highlight'))!.boundingBox()
-  const left = await boxOf(page, 'left')
+  const left = await boxOf(page, '.fx-page.fx-left')
   const start = (textOf(4).indexOf('page') / textOf(4).length) * 0.5 + 0.1
   expect((mark!.x - left.x) / left.width).toBeCloseTo(start, 1)
   expect((mark!.y - left.y) / left.height).toBeCloseTo(0.3, 1)
@@ -98,7 +95,7 @@ it('opens a protected book with the right password only', async () => {
         content: encodedPageScript(kind, page, picture, randomString)
       })
     },
-    true
+    { refused: true }
   )
   expect(await page.$('.fx-page')).toBeNull()
   await page.type('[name=password]', 'wrong')
@@ -115,7 +112,7 @@ it('asks for the password where the protected pages begin, and only when they ar
   await page.keyboard.press('ArrowRight')
   await shows(page, '2-3/9')
   await rest(page)
-  const right = await boxOf(page, 'right')
+  const right = await boxOf(page, '.fx-page.fx-right')
   const corner = [right.x + right.width - 20, right.y + right.height - 20] as const
   await page.mouse.move(...corner, { steps: 4 })
   await new Promise((resolve) => setTimeout(resolve, 100))
@@ -127,35 +124,81 @@ it('asks for the password where the protected pages begin, and only when they ar
   await shows(page, '4-5/9')
 })
 
-it('waits for no page that its reader has left', async () => {
-  const place = path.join(shelf.folder, 'slow')
+it('lets no address lead past the password', async () => {
+  const book = { pageCount: 9, settings: protectedBy('other', 4) }
+  const page = await read(book, { ending: '#p=8', refused: true })
+  expect(await page.$('.fx-page')).toBeNull()
+  await page.keyboard.press('Escape')
+  await shows(page, '2-3/9')
+  expect(await page.evaluate(() => window.viewer!.pageTexts.ofPage(8))).toBe('')
+})
+
+it('shows a free page beside a closed one, and nothing of that until it is opened', async () => {
+  const page = await read({ pageCount: 9, settings: protectedBy('third', 3) })
+  const reads = (number: number) =>
+    page.waitForFunction(
+      (text) => document.querySelector('.fx-book')!.textContent.includes(text),
+      {},
+      textOf(number)
+    )
+  await page.keyboard.press('ArrowRight')
+  await reads(2)
+  await page.waitForSelector('.fx-right .fx-page-note button')
+  expect(await page.$('.fx-right .fx-text, dialog')).toBeNull()
+  await page.keyboard.press('ArrowRight')
+  await page.waitForSelector('dialog[open]')
+  await page.keyboard.type('third')
+  await page.keyboard.press('Enter')
+  await reads(3)
+  expect(await pageNumber(page)).toBe('2-3/9')
+})
+
+/** A book on a server that deals with some requests in its own way. */
+async function readServed(name: string, intercept: Parameters<typeof serveBook>[1], ending = '') {
+  const place = path.join(shelf.folder, name)
   await writeTestBook(place, { pageCount: 11 })
-  const server = createServer(({ url = '' }, reply) => {
-    // This page never arrives.
-    if (url.endsWith('/page/7.jpg')) return
-    const file = createReadStream(path.join(place, decodeURI(url)))
-    file.on('error', () => reply.writeHead(404).end())
-    file.pipe(reply)
-  }).listen(0, '127.0.0.1')
-  try {
-    await once(server, 'listening')
-    const { port } = server.address() as AddressInfo
-    const page = await openBook(shelf.browser, `http://127.0.0.1:${port}/index.html`)
-    const sharpens = (number: number) =>
-      page.waitForFunction(
-        (number) => window.viewer!.surfaces.get(number, 'left').quality === 'sharp',
-        {},
-        number
-      )
-    await page.evaluate(() => window.viewer!.turner.turnToPage(7))
-    await sharpens(6)
-    await page.keyboard.press('End')
-    await sharpens(10)
-    await page.close()
-  } finally {
-    server.closeAllConnections()
-    server.close()
-  }
+  const server = await serveBook(place, intercept)
+  onTestFinished(() => server.close())
+  const page = await openBook(shelf.browser, server.address + ending)
+  onTestFinished(() => page.close())
+  const sharpens = (number: number) =>
+    page.waitForFunction(
+      (number) => window.viewer!.surfaces.get(number, 'left').quality === 'sharp',
+      {},
+      number
+    )
+  return { page, sharpens }
+}
+
+it('waits for no page that its reader has left', async () => {
+  // This page never arrives.
+  const { page, sharpens } = await readServed('slow', (url) => url.endsWith('/page/7.jpg'))
+  await page.evaluate(() => window.viewer!.turner.turnToPage(7))
+  await sharpens(6)
+  await page.keyboard.press('End')
+  await sharpens(10)
+})
+
+it('says that a page has not come, and gets it when the line is back', async () => {
+  let isDown = true
+  const { page, sharpens } = await readServed(
+    'down',
+    (url, reply) => isDown && url.endsWith('/10.jpg') && Boolean(reply.writeHead(503).end())
+  )
+  await page.keyboard.press('End')
+  await page.waitForSelector('.fx-left .fx-page-note button')
+  isDown = false
+  await page.evaluate(() => window.dispatchEvent(new Event('online')))
+  await sharpens(10)
+  expect(await page.$('.fx-page-note button')).toBeNull()
+})
+
+it('gives the line to the pages that the address names', async () => {
+  const asked: string[] = []
+  // The large pictures stay under way.
+  const { page } = await readServed('named', (url) => asked.push(url) > 0 && url.includes('/page/'), '#p=6')
+  expect(await pageNumber(page)).toBe('6-7/11')
+  expect(asked.filter((url) => /thumb\/[1-5]\.|page\/[^67]/.test(url))).toEqual([])
 })
 
 it('shows the pages of a book whose other parts are damaged', async () => {
@@ -174,7 +217,7 @@ it('shows the pages of a book whose other parts are damaged', async () => {
 
 it('shows nothing but the reason where it may not be read', async () => {
   const settings = { OnlyOpenInIframe: 'Yes', OnlyOpenInIframeInfo: '<b>Not here</b>' }
-  const page = await read({ pageCount: 3, settings }, true)
+  const page = await read({ pageCount: 3, settings }, { refused: true })
   expect(await page.$eval('[role=alert]', (reason) => reason.textContent)).toBe('<b>Not here</b>')
   expect(await page.$('.fx-page')).toBeNull()
 })
@@ -199,13 +242,15 @@ it('answers the program that edits it: shown, or to be loaded anew', async () =>
       tell({ module: 'changePage', page: 4 })
       tell({ module: 'stopAudio' })
       tell({ module: 'setting', key: 'nobodyKnowsThis', value: 1 })
-      while (heard.length < 2) await new Promise((resolve) => setTimeout(resolve, 10))
+      tell({ module: 'setting', key: 'autoPlayAutoStart', value: 'Yes' })
+      tell({ module: 'setting', key: 'useTheAliCloudChart', value: 'true' })
+      while (heard.length < 4) await new Promise((resolve) => setTimeout(resolve, 10))
       await new Promise((resolve) => setTimeout(resolve, 100))
       return heard
     },
     `${pathToFileURL(place)}/index.html`
   )
-  expect(answers).toEqual([true, false])
+  expect(answers).toEqual([true, false, false, true])
   const frame = page.frames().find((frame) => frame !== page.mainFrame())!
   expect(await frame.evaluate(() => window.viewer!.page)).toBe(4)
 })

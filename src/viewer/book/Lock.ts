@@ -21,6 +21,11 @@ export class Lock {
     this.isOpen = this.type === SecurityType.public || this.isRight(remembered(USER), remembered(PASSWORD))
   }
 
+  /** 0 when the whole book is protected. */
+  get lastFreePage() {
+    return this.firstProtected - 1
+  }
+
   isClosed(page: number) {
     return !this.isOpen && page >= this.firstProtected
   }
@@ -82,7 +87,7 @@ export class Lock {
         { class: 'fx-form', submit },
         hasAccounts ? element('label', {}, texts.get('loginNameLabel'), user) : null,
         element('label', {}, texts.get('loginPasswordLabel'), password),
-        hint ? element('p', { class: 'fx-hint' }, hint) : null,
+        hint ? element('p', { class: 'fx-hint', dir: 'auto' }, hint) : null,
         problem,
         element('button', { type: 'submit', class: 'fx-primary' }, texts.get('loginBtnLogin'))
       )

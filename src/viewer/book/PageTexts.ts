@@ -26,7 +26,7 @@ declare global {
 /** How many pages' words stay in memory. */
 const MOST_KEPT = 60
 
-/** The words on the pages, read from the book's search files when they are needed. */
+/** The words on the pages, read from the book's search files when they are needed. Closed pages have none. */
 export class PageTexts {
   private all: Promise<string[]> | null = null
   private readonly words = new Map<number, Promise<Word[]>>()
@@ -34,14 +34,19 @@ export class PageTexts {
   constructor(
     private readonly searchPages: SearchPage[],
     /** Pattern of the position files, with %d for their number. */
-    private readonly pattern: string
+    private readonly pattern: string,
+    private readonly lock: { isClosed(page: number): boolean }
   ) {}
 
   /** The text of every page, for searching the book. */
   ofAllPages(): Promise<string[]> {
+    if (this.lock.isClosed(this.searchPages.length)) return Promise.resolve([])
     this.all ??= loadScript('files/search/book_config.js').then(
       () => window.textForPages ?? [],
-      () => []
+      () => {
+        this.all = null
+        return []
+      }
     )
     return this.all
   }
@@ -51,6 +56,7 @@ export class PageTexts {
   }
 
   wordsOf(page: number): Promise<Word[]> {
+    if (this.lock.isClosed(page)) return Promise.resolve([])
     const known = this.words.get(page) ?? this.load(page)
     this.words.delete(page)
     this.words.set(page, known)
@@ -65,6 +71,8 @@ export class PageTexts {
     try {
       await loadScript(this.pattern.replace('%d', String(index + 1)))
     } catch {
+      // The line may be back the next time.
+      this.words.delete(page)
       return []
     }
     const stored = window.positionForPages[index]?.positions ?? []

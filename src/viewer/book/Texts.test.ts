@@ -8,3 +8,16 @@ it.each([
   ['what its author left empty', 'btnMore', ''],
   ['English where a text is missing', 'btnSearch', 'Search']
 ])('a language shows %s', (_, key, text) => expect(new Texts([german], null).get(key)).toBe(text))
+
+it('reads references as text, once', () => {
+  const texts = new Texts([{ language: 'French', a: 'l&#39;a &#xE9; &lt;b&gt; &amp;#39; &#9999999;' }], null)
+  expect(texts.get('a')).toBe("l'a é <b> &#39; &#9999999;")
+})
+
+it.each([
+  [{ language: 'Arabic' }, 'ar', 'rtl'],
+  [{ language: 'Chinese(Traditional)' }, 'zh-Hant', 'ltr'],
+  [{ language: 'Mine', btnPrint: 'پرنٹ' }, 'und', 'rtl']
+])('knows how %j is written', (entry, lang, dir) =>
+  expect(new Texts([entry], null).writing).toEqual({ lang, dir })
+)

@@ -12,8 +12,21 @@ export function safeAddress(address: string): string | null {
   }
 }
 
+const HOST = /^(?:[\p{L}\d-]+\.)+(\p{L}{2,}|\d+)(?::\d+)?(?:[/?#]|$)/u
+/** "prices.pdf" is a file beside the book, though it reads like a site. */
+const FILE_ENDING = /^(html?|php|pdf|epub|zip|docx?|xlsx?|pptx?|txt|jpe?g|png|gif|svg|mp[34]|exe|apk|dmg)$/i
+const MAILBOX = /^[^\s@/:]+@[^\s@/:]+$/
+
+/** The same for an address that an author has typed: few begin "www.example.com" with its scheme. */
+export function typedAddress(typed: string): string | null {
+  const address = typed.trim()
+  if (MAILBOX.test(address)) return `mailto:${address}`
+  const ending = HOST.exec(address)?.[1]
+  return safeAddress(ending && !FILE_ENDING.test(ending) ? `https://${address}` : address)
+}
+
 export function openAddress(address: string, target: 'Blank' | 'Self') {
-  const safe = safeAddress(address)
+  const safe = typedAddress(address)
   if (!safe) return
   if (target === 'Self' || /^(mailto|tel):/i.test(safe)) location.assign(safe)
   else window.open(safe, '_blank', 'noopener')

@@ -12,16 +12,39 @@ function live<Rules extends object>(settings: Settings, keys: string[], read: ()
 
 export const prefersStillness = () => matchMedia('(prefers-reduced-motion: reduce)').matches
 
+export const isBoundAtTop = (settings: Settings) =>
+  settings.choice('BindingType', ['Side', 'Top'], 'Side') === 'Top'
+
+/** For rows that run as the book's pages do. */
+export const directionOfPages = (settings: Settings) => (settings.flag('RightToLeft') ? 'rtl' : 'ltr')
+
+const isVertical = (settings: Settings) =>
+  settings.choice('ZideDirection', ['Horizontal', 'Vertical'], 'Horizontal') === 'Vertical'
+
+/** Paper turns only around its binding: pages that are bound at the side get up and down by sliding. */
+export const slidesPages = (settings: Settings) =>
+  settings.choice('ZideStyle', ['Zide', 'Slide'], 'Zide') === 'Slide' ||
+  (isVertical(settings) && !isBoundAtTop(settings))
+
 export const turnRules = (settings: Settings) =>
   live<TurnRules>(
     settings,
-    ['flippingTime', 'RightToLeft', 'HardPageEnable', 'ZideStyle', 'SingleModeBanZideToLastPage'],
+    [
+      'flippingTime',
+      'RightToLeft',
+      'HardPageEnable',
+      'ZideStyle',
+      'ZideDirection',
+      'BindingType',
+      'SingleModeBanZideToLastPage'
+    ],
     () => ({
       // Readers who get dizzy ask their system for less motion.
       flippingTime: prefersStillness() ? 0 : settings.number('flippingTime', 0.6),
       rightToLeft: settings.flag('RightToLeft'),
       hardCover: settings.flag('HardPageEnable'),
-      slides: settings.choice('ZideStyle', ['Zide', 'Slide'], 'Zide') === 'Slide',
+      slides: slidesPages(settings),
+      slidesUpright: isVertical(settings),
       sparesLastPage: settings.flag('SingleModeBanZideToLastPage')
     })
   )

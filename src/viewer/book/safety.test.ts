@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { safeAddress } from './addresses.ts'
+import { safeAddress, typedAddress } from './addresses.ts'
 import { hostOf, isWithin } from './placeRefusal.ts'
 
 it.each([
@@ -22,3 +22,13 @@ it.each([
   ['badexample.com', 'example.com', false],
   ['example.com.evil.org', 'example.com', false]
 ])('%s lies within %s: %s', (host, listed, expected) => expect(isWithin(host, hostOf(listed))).toBe(expected))
+
+it.each([
+  [' www.example.com ', 'https://www.example.com'],
+  ['example.com:8080/a.pdf', 'https://example.com:8080/a.pdf'],
+  ['http://example.com', 'http://example.com'],
+  ['anna@example.com', 'mailto:anna@example.com'],
+  ['prices.pdf', 'prices.pdf'],
+  ['../index.html', '../index.html'],
+  ['javascript:a.b', null]
+])('reads the typed %j as %j', (typed, address) => expect(typedAddress(typed)).toBe(address))

@@ -23,3 +23,12 @@ it('marks only the letters found, also when they reach over two words', () => {
   expect(second.w).toBeCloseTo(0.02)
   expect(findBoxes([{ word: 'topology' }], 'topology')).toEqual([])
 })
+
+it.each([
+  ['uberlagerung', 'Die Überlagerung', 'Überlagerung'],
+  ['Überlagerung', 'Die U\u0308berlagerung', 'U\u0308berlagerung'],
+  ['istanbul', 'İki İstanbul', 'İstanbul'],
+  ['كتب', 'هو كَتَبَ', 'كَتَبَ'],
+  ['f(x)+1', 'fx1 f(x)+1', 'f(x)+1'],
+  ['か', 'が', undefined]
+])('finds %s in %s', (wanted, text, match) => expect([...searchPages([text], wanted)][0]?.match).toBe(match))

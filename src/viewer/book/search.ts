@@ -13,22 +13,38 @@ const AROUND = 40
 const CUT_START = /^\S*\s/
 const CUT_END = /\s\S*$/
 
-/** Lower case without changing the length, so that places found stay valid in the text itself. */
-const fold = (text: string) => {
-  const folded = text.toLocaleLowerCase()
-  return folded.length === text.length ? folded : text.toLowerCase()
-}
+/** Accents, and the vowel signs of Hebrew and Arabic, where they are stored apart from their letters. */
+const MARKS = '[\\u0300-\\u036f\\u0591-\\u05bd\\u05c1\\u05c2\\u064b-\\u0652]'
+const MARK = new RegExp(MARKS, 'g')
+/** Latin, Greek and Cyrillic letters that may carry an accent. */
+const ACCENTED = /[\u00c0-\u024f\u0386-\u03ce\u0401\u0451\u1e00-\u1fbc]/g
+
+/** Lower case without accents and without changing the length, so that places found stay valid in the text itself. */
+export const fold = (text: string) =>
+  text
+    .replace(ACCENTED, (letter) => letter.normalize('NFD')[0])
+    .toLowerCase()
+    .replace(/ς/g, 'σ')
 
 const tidy = (text: string) => text.replace(/\s+/g, ' ')
 
+/** Where in a text the words stand, from and to. */
+function finder(wanted: string): (text: string) => [number, number][] {
+  const letters = [...fold(tidy(wanted.trim())).replace(MARK, '')]
+  if (!letters.length) return () => []
+  const pattern = new RegExp(
+    letters.map((letter) => `${letter.replace(/[\\^$.*+?()[\]{}|]/, '\\$&')}${MARKS}*`).join(''),
+    'g'
+  )
+  return (text) =>
+    [...fold(text).matchAll(pattern)].map(({ index, 0: match }) => [index, index + match.length])
+}
+
 export function* searchPages(texts: string[], wanted: string): Generator<Hit> {
-  const needle = fold(tidy(wanted.trim()))
-  if (!needle) return
+  const find = finder(wanted)
   for (let i = 0; i < texts.length; i++) {
     const text = tidy(texts[i] ?? '')
-    const folded = fold(text)
-    for (let at = folded.indexOf(needle); at >= 0; at = folded.indexOf(needle, at + needle.length)) {
-      const end = at + needle.length
+    for (const [at, end] of find(text)) {
       yield {
         page: i + 1,
         before: at > AROUND ? text.slice(at - AROUND, at).replace(CUT_START, '…') : text.slice(0, at),
@@ -49,19 +65,16 @@ export interface Box {
 
 /** Where the words found stand on their page, in shares of the page. */
 export function findBoxes(words: Word[], wanted: string): Box[] {
-  const needle = fold(tidy(wanted.trim()))
-  if (!needle) return []
   let text = ''
   const starts = words.map(({ word }) => {
     const start = text.length
     text += word.replace(/\s/g, ' ')
     return start
   })
-  const folded = fold(text)
   const boxes: Box[] = []
-  for (let at = folded.indexOf(needle); at >= 0; at = folded.indexOf(needle, at + needle.length)) {
+  for (const [at, end] of finder(wanted)(text)) {
     words.forEach((word, i) => {
-      const box = boxOf(word, at - starts[i], at + needle.length - starts[i])
+      const box = boxOf(word, at - starts[i], end - starts[i])
       if (box) boxes.push(box)
     })
   }

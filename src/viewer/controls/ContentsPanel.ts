@@ -1,21 +1,32 @@
 import type { OutlineEntry } from '@share/book/blocks.ts'
 import { openAddress } from '../book/addresses.ts'
+import { fold } from '../book/search.ts'
 import type { Settings } from '../book/Settings.ts'
 import type { Texts } from '../book/Texts.ts'
 import { element } from '../dom.ts'
 import type { PageTurner } from '../turn/PageTurner.ts'
 import { pagesOf } from '../turn/spreads.ts'
 import { icon } from './icons.ts'
-import type { Panel } from './Panels.ts'
+import { pageLabel, type Panel } from './Panels.ts'
 
-const NONE = { page: 0, row: null as HTMLElement | null }
+interface Row {
+  page: number
+  caption: string
+  item: HTMLElement
+  button: HTMLElement
+  parent?: Row
+  children: Row[]
+  /** Shows or hides the sub-entries. */
+  unfold?(isOpen: boolean): void
+}
 
 /** The table of contents: a tree that folds, with a search of its own. */
 export class ContentsPanel implements Panel {
   readonly title = 'btnBookMark'
   readonly className = 'fx-contents'
 
-  private readonly rows: { page: number; row: HTMLElement }[] = []
+  /** In the order in which they stand. */
+  private readonly rows: Row[] = []
 
   constructor(
     private readonly outline: OutlineEntry[],
@@ -26,22 +37,25 @@ export class ContentsPanel implements Panel {
   ) {}
 
   render(body: HTMLElement) {
-    const tree = this.list(this.outline)
+    const chapters = this.outline.map((entry) => this.row(entry))
     const search = element('input', {
       type: 'search',
       class: 'fx-field',
       placeholder: this.texts.get('searchTocPlaceholder'),
       'aria-label': this.texts.get('ariaSearchTableOfContents'),
-      input: () => filter(tree, search.value.trim().toLocaleLowerCase())
+      input: () => {
+        filter(chapters, fold(search.value.trim()))
+        this.mark()
+      }
     })
     this.settings.follow(['isTabelOfContentSearchBarVisible'], () => {
       search.hidden = !this.settings.flag('isTabelOfContentSearchBarVisible', true)
     })
     this.settings.follow(['isHideTabelOfContentNodes'], () => {
-      const folded = this.settings.flag('isHideTabelOfContentNodes', true)
-      tree.querySelectorAll('details').forEach((details) => (details.open = !folded))
+      for (const row of this.rows) row.unfold?.(!this.settings.flag('isHideTabelOfContentNodes', true))
+      this.mark()
     })
-    body.append(search, tree)
+    body.append(search, element('ul', {}, ...chapters.map(({ item }) => item)))
     this.turner.turned.on(() => this.mark())
   }
 
@@ -49,55 +63,76 @@ export class ContentsPanel implements Panel {
     this.mark()
   }
 
-  /** The entry that the open pages belong to: the last one that begins on them or before. */
+  /** Marks the last entry that begins on the open pages or before; when it is folded away, its chapter. */
   private mark() {
     const last = Math.max(...pagesOf(this.turner.spread))
-    const current = this.rows
-      .filter(({ page }) => page <= last)
-      .reduce((best, entry) => (entry.page >= best.page ? entry : best), NONE)
-    for (const { row } of this.rows) row.toggleAttribute('aria-current', row === current.row)
+    let current: Row | undefined
+    for (const row of this.rows) {
+      if (row.page && row.page <= last && row.page >= (current?.page ?? 0)) current = row
+      row.button.removeAttribute('aria-current')
+    }
+    while (current?.item.closest('[hidden]')) current = current.parent
+    current?.button.setAttribute('aria-current', 'true')
   }
 
-  private list(entries: OutlineEntry[]): HTMLElement {
-    return element('ul', {}, ...entries.map((entry) => this.entry(entry)))
-  }
-
-  private entry(entry: OutlineEntry): HTMLElement {
-    const page = Number(entry.page)
-    const row = element(
+  private row(entry: OutlineEntry, parent?: Row): Row {
+    const page = Number(entry.page) || 0
+    const caption = String(entry.caption ?? '')
+    const button = element(
       'button',
-      { type: 'button', class: 'fx-entry', click: (event: Event) => this.open(entry, event) },
-      element('span', {}, entry.caption),
-      page ? element('small', {}, this.captionOf(page)) : icon('external')
+      { type: 'button', class: 'fx-entry', click: () => this.open(entry) },
+      element('span', {}, caption),
+      page ? pageLabel(page, this.captionOf) : entry.url ? icon('external') : null
     )
-    if (page) this.rows.push({ page, row })
-    if (!entry.children?.length) return element('li', {}, row)
-    return element(
-      'li',
-      {},
-      element('details', {}, element('summary', {}, icon('expand'), row), this.list(entry.children))
-    )
+    const row: Row = {
+      page,
+      caption,
+      button,
+      parent,
+      item: element('li', { dir: 'auto' }, button),
+      children: []
+    }
+    this.rows.push(row)
+    row.children = (entry.children ?? []).map((child) => this.row(child, row))
+    if (row.children.length) this.addBranch(row)
+    return row
   }
 
-  private open({ page, url }: OutlineEntry, event: Event) {
-    // The entry stands in the heading of its sub-entries, which a click would fold.
-    event.preventDefault()
+  private addBranch(row: Row) {
+    const list = element('ul', {}, ...row.children.map(({ item }) => item))
+    const toggle = element(
+      'button',
+      {
+        type: 'button',
+        class: 'fx-unfold',
+        'aria-label': row.caption,
+        click: () => {
+          row.unfold!(Boolean(list.hidden))
+          this.mark()
+        }
+      },
+      icon('expand')
+    )
+    row.unfold = (isOpen) => {
+      list.hidden = !isOpen
+      toggle.setAttribute('aria-expanded', String(isOpen))
+    }
+    row.item.prepend(toggle)
+    row.item.append(list)
+  }
+
+  private open({ page, url }: OutlineEntry) {
     if (Number(page)) this.turner.turnToPage(Number(page))
     else if (url) openAddress(url, this.settings.choice('OpenWindow', ['Blank', 'Self'], 'Blank'))
   }
 }
 
 /** Shows the entries whose text or sub-entries hold what was typed. */
-function filter(list: Element, wanted: string): boolean {
-  let found = false
-  for (const item of list.children) {
-    const caption = item.querySelector('.fx-entry span')?.textContent?.toLocaleLowerCase() ?? ''
-    const details = item.querySelector('details')
-    const isInside = details ? filter(details.querySelector('ul')!, wanted) : false
-    const isShown = caption.includes(wanted) || isInside
-    ;(item as HTMLElement).hidden = !isShown
-    if (details && wanted && isInside) details.open = true
-    found ||= isShown
+function filter(rows: Row[], wanted: string): boolean {
+  for (const row of rows) {
+    const isInside = filter(row.children, wanted)
+    row.item.hidden = !isInside && !fold(row.caption).includes(wanted)
+    if (wanted && isInside) row.unfold?.(true)
   }
-  return found
+  return rows.some(({ item }) => !item.hidden)
 }

@@ -2,6 +2,8 @@ import type { Zoom } from '../stage/Zoom.ts'
 import { HELD_PACE, type PageTurner } from '../turn/PageTurner.ts'
 
 const PAN = 80
+/** In a panel these move through its list. */
+const LIST_KEYS = ['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End', ' ']
 
 /** Turning and zooming by keys. Fields and open windows keep their own keys. */
 export class Keyboard {
@@ -24,8 +26,9 @@ export class Keyboard {
       target.closest('input, textarea, select, dialog, [role=menu]')
     )
       return
+    if (target.closest('.fx-panel') && LIST_KEYS.includes(event.key)) return
     if (event.repeat && !this.supportsSerials()) return
-    if (event.key === ' ' && target.closest('button, a, summary')) return
+    if (event.key === ' ' && target.closest('button, a')) return
     const panning = this.zoom.isActive ? this.panning(event.key) : undefined
     const action = panning ?? this.turning(event.key)
     if (!action) return
@@ -49,7 +52,7 @@ export class Keyboard {
       PageUp: () => turner.turn(-1),
       ' ': () => turner.turn(1),
       Home: () => turner.turnTo(0),
-      End: () => turner.turnTo(turner.spreads.length - 1),
+      End: () => turner.turnTo(turner.lastIndex),
       '+': () => zoom.step(1.3),
       '=': () => zoom.step(1.3),
       '-': () => zoom.step(1 / 1.3),

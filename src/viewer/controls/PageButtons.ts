@@ -5,57 +5,69 @@ import type { Stage } from '../stage/Stage.ts'
 import { HELD_PACE, type Direction, type PageTurner } from '../turn/PageTurner.ts'
 import { icon } from './icons.ts'
 
-const COLOURS = {
-  '--arrow': 'zideShortcutButtonColor',
-  '--arrow-hover': 'zideShortcutButtonHoverColor',
-  '--arrow-field': 'zideShortcutButtonBackgroundColor',
-  '--arrow-field-hover': 'zideShortcutButtonHoverBackgroundColor'
-}
-
+/** How long the buttons stay on phones that show them only at the start. */
+const AT_FIRST = 5000
 /** How long a button is held before it leafs on. */
 const HELD_PAUSE = 420
 
 /** The round buttons beside the book. Held down, they leaf through it. */
 export class PageButtons {
   private timer = 0
+  private isAtStart = true
 
   constructor(
     private readonly stage: Stage,
     private readonly turner: PageTurner,
     private readonly settings: Settings,
     private readonly texts: Texts,
-    isPhone: boolean
+    private readonly isPhone: boolean
   ) {
-    const before = this.button('left')
-    const after = this.button('right')
-    const show = () => {
-      const { boundAtTop } = turner.restingFrame
-      before.hidden = !turner.canTurn(this.directionOf('left'))
-      after.hidden = !turner.canTurn(this.directionOf('right'))
-      stage.desk.classList.toggle('fx-upright', boundAtTop)
-    }
-    turner.turned.on(show)
-    const setting = isPhone ? 'phoneZideShortcutButton' : 'flipshortcutbutton'
-    settings.follow([setting, 'showGotoButtonsAtFirst'], () => {
-      const isShown = settings.flag(setting, !isPhone) || (isPhone && settings.flag('showGotoButtonsAtFirst'))
-      stage.desk.classList.toggle('fx-without-arrows', !isShown)
+    const buttons = { left: this.button('left'), right: this.button('right') }
+    turner.turned.on(() => {
+      for (const side of ['left', 'right'] as const) this.update(buttons[side], this.directionOf(side))
+      stage.desk.classList.toggle('fx-upright', turner.movesUpright)
+      if (turner.isMoving) this.endStart()
     })
-    settings.follow(Object.values(COLOURS), () => {
-      for (const [property, key] of Object.entries(COLOURS)) {
-        const colour = settings.colour(key)
-        if (colour) stage.desk.style.setProperty(property, colour)
-        else stage.desk.style.removeProperty(property)
-      }
-    })
-    stage.desk.append(before, after)
+    settings.follow(['flipshortcutbutton', 'phoneZideShortcutButton', 'showGotoButtonsAtFirst'], () =>
+      this.show()
+    )
+    stage.desk.append(buttons.left, buttons.right)
+  }
+
+  /** The reader sees the book now. */
+  opened() {
+    setTimeout(() => this.endStart(), AT_FIRST)
+  }
+
+  private endStart() {
+    this.isAtStart = false
+    this.show()
+  }
+
+  private show() {
+    const { settings } = this
+    const isShown = this.isPhone
+      ? settings.flag('phoneZideShortcutButton') ||
+        (this.isAtStart && settings.flag('showGotoButtonsAtFirst'))
+      : settings.flag('flipshortcutbutton', true)
+    this.stage.desk.classList.toggle('fx-without-arrows', !isShown)
+    // A button that goes never hears that it was let go.
+    if (!isShown) this.letGo()
+  }
+
+  private update(button: HTMLButtonElement, direction: Direction) {
+    const isGone = !this.turner.canTurn(direction)
+    if (isGone && document.activeElement === button) this.stage.desk.focus({ preventScroll: true })
+    button.hidden = isGone
+    button.setAttribute('aria-label', this.texts.get(direction > 0 ? 'btnNextPage' : 'btnPrePage'))
   }
 
   private directionOf(side: 'left' | 'right'): Direction {
-    return this.turner.sideOf(1) === side ? 1 : -1
+    return this.turner.comesFrom(1) === side ? 1 : -1
   }
 
   private button(side: 'left' | 'right'): HTMLButtonElement {
-    const button = element(
+    return element(
       'button',
       {
         type: 'button',
@@ -70,24 +82,18 @@ export class PageButtons {
       },
       icon(side === 'left' ? 'previous' : 'next')
     )
-    const name = () => {
-      const text = this.directionOf(side) > 0 ? 'btnNextPage' : 'btnPrePage'
-      button.setAttribute('aria-label', this.texts.get(text))
-    }
-    name()
-    this.texts.changed.on(name)
-    return button
   }
 
   private hold(side: 'left' | 'right') {
     const direction = this.directionOf(side)
-    this.turner.turn(direction)
-    if (!this.settings.flag('supportSerialsZide', true)) return
     const again = () => {
+      // A window that asks for the password takes the pointer away.
+      if (!this.turner.canTurn(direction) || document.querySelector('dialog[open]')) return
       this.turner.turn(direction)
       this.timer = window.setTimeout(again, HELD_PACE)
     }
-    this.timer = window.setTimeout(again, HELD_PAUSE)
+    if (this.settings.flag('supportSerialsZide', true)) this.timer = window.setTimeout(again, HELD_PAUSE)
+    this.turner.turn(direction)
   }
 
   private letGo() {

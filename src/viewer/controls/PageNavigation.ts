@@ -1,4 +1,5 @@
 import { pageCaptions } from '../book/pageCaptions.ts'
+import { directionOfPages } from '../book/rules.ts'
 import type { Settings } from '../book/Settings.ts'
 import type { Texts } from '../book/Texts.ts'
 import { element } from '../dom.ts'
@@ -13,6 +14,7 @@ export class PageNavigation {
   private caption: (page: number) => string = String
   private readonly field = element('input', {
     class: 'fx-number',
+    dir: 'ltr',
     autocomplete: 'off',
     enterkeyhint: 'go',
     spellcheck: 'false',
@@ -31,13 +33,16 @@ export class PageNavigation {
     private readonly pageCount: number,
     isPhone: boolean
   ) {
-    const last = () => turner.turnTo(turner.spreads.length - 1)
+    const last = () => turner.turnTo(turner.lastIndex)
     const first = toolbar.button('first', 'btnFirstPage', () => turner.turnTo(0))
     const back = toolbar.button('previous', 'btnPrePage', () => turner.turn(-1))
     const on = toolbar.button('next', 'btnNextPage', () => turner.turn(1))
     const end = toolbar.button('last', 'btnLastPage', last)
-    if (isPhone) toolbar.addToMiddle(this.field, this.spoken)
-    else toolbar.addToMiddle(first, back, this.field, on, end, this.spoken)
+    const controls = isPhone ? [this.field] : [first, back, this.field, on, end]
+    const pages = element('div', { class: 'fx-tools fx-pages' }, ...controls, this.spoken)
+    toolbar.addToMiddle(pages)
+    // The buttons point where the pages go, whatever the language is.
+    settings.follow(['RightToLeft'], () => (pages.dir = directionOfPages(settings)))
     turner.settled.on(() => {
       this.spoken.textContent = `${texts.get('lblPage')} ${pagesOf(turner.spread).map(this.captionOf).join('-')}`
     })
@@ -48,8 +53,11 @@ export class PageNavigation {
     })
     turner.turned.on(() => {
       this.show()
+      const focused = document.activeElement
       first.disabled = back.disabled = !turner.canTurn(-1)
       on.disabled = end.disabled = !turner.canTurn(1)
+      // A button that is switched off would swallow the keys.
+      if (pages.contains(focused) && focused!.matches(':disabled')) (on.disabled ? back : on).focus()
     })
   }
 

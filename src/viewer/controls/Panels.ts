@@ -12,7 +12,13 @@ export interface Panel {
   /** Called each time the panel has come into view. */
   shown?(): void
   className?: string
+  /** Whose colours it has; without it, those of the windows. */
+  surface?: 'thumbnails'
 }
+
+/** A page's number in a panel; it follows when the author numbers the pages anew. */
+export const pageLabel = (page: number, captionOf: (page: number) => string) =>
+  element('small', { 'data-label-of': page }, captionOf(page))
 
 /** The panels that slide in beside the book; on phones they rise from below. One is open at a time. */
 export class Panels {
@@ -26,6 +32,7 @@ export class Panels {
     private readonly texts: Texts
   ) {
     stage.side.addEventListener('keydown', (event) => {
+      if (event.key === 'ArrowDown' || event.key === 'ArrowUp') return this.step(event)
       if (event.key !== 'Escape') return
       event.stopPropagation()
       this.close()
@@ -65,6 +72,28 @@ export class Panels {
     this.changed.emit()
   }
 
+  renumber(captionOf: (page: number) => string) {
+    for (const panel of this.made.values()) {
+      for (const label of panel.querySelectorAll<HTMLElement>('[data-label-of]'))
+        label.textContent = captionOf(Number(label.dataset.labelOf))
+    }
+  }
+
+  /** The arrow keys go from entry to entry. */
+  private step(event: KeyboardEvent) {
+    const entries = [...this.stage.side.querySelectorAll<HTMLElement>('.fx-field, .fx-entry')].filter(
+      (entry) => entry.offsetParent
+    )
+    const target = event.target as HTMLElement
+    const at = entries.indexOf(
+      target.matches('.fx-unfold') ? (target.nextElementSibling as HTMLElement) : target
+    )
+    const next = entries[at + (event.key === 'ArrowDown' ? 1 : -1)]
+    if (!next) return
+    event.preventDefault()
+    next.focus()
+  }
+
   private make(panel: Panel): HTMLElement {
     const title = this.texts.get(panel.title)
     const body = element('div', { class: 'fx-panel-body' })
@@ -80,7 +109,11 @@ export class Panels {
     )
     const made = element(
       'aside',
-      { class: `fx-panel fx-control ${panel.className ?? ''}`, 'aria-label': title, tabindex: -1 },
+      {
+        class: `fx-panel fx-on-${panel.surface ?? 'form'} fx-control ${panel.className ?? ''}`,
+        'aria-label': title,
+        tabindex: -1
+      },
       element('header', {}, element('h2', {}, title), close),
       body
     )

@@ -10,7 +10,8 @@ export class Popup {
   constructor(
     texts: Texts,
     title: string,
-    private readonly closed: () => void = () => {}
+    private readonly closed: () => void = () => {},
+    surface: 'form' | 'paper' = 'form'
   ) {
     const close = element(
       'button',
@@ -24,7 +25,7 @@ export class Popup {
     )
     this.dialog = element(
       'dialog',
-      { class: 'fx-popup', 'aria-label': title, close: () => this.end() },
+      { class: `fx-popup fx-on-${surface}`, 'aria-label': title, close: () => this.end() },
       element('header', {}, element('h2', {}, title), close),
       this.body
     )

@@ -6,7 +6,8 @@ import type { Texts } from '../book/Texts.ts'
 import { element } from '../dom.ts'
 import type { BookView } from '../stage/BookView.ts'
 import type { PageTurner } from '../turn/PageTurner.ts'
-import type { Panel } from './Panels.ts'
+import { pagesOf } from '../turn/spreads.ts'
+import { pageLabel, type Panel } from './Panels.ts'
 
 /** More hits than this help nobody and take long to list. */
 const MOST_HITS = 500
@@ -17,10 +18,19 @@ export class SearchPanel implements Panel {
   readonly title = 'btnSearch'
   readonly className = 'fx-search'
   private wanted = ''
+  private hits: Hit[] = []
+  /** Enter has led to one of the hits already. */
+  private isVisiting = false
   private timer = 0
   private readonly count = element('p', { class: 'fx-hint', role: 'status' })
   private readonly results = element('ol', { class: 'fx-results' })
-  private readonly field = element('input', { type: 'search', class: 'fx-field', input: () => this.typed() })
+  private readonly field = element('input', {
+    type: 'search',
+    class: 'fx-field',
+    enterkeyhint: 'search',
+    input: () => this.typed(),
+    keydown: (event: KeyboardEvent) => event.key === 'Enter' && !event.isComposing && void this.goOn()
+  })
 
   constructor(
     private readonly pageTexts: PageTexts,
@@ -33,11 +43,7 @@ export class SearchPanel implements Panel {
     private readonly pageCount: number
   ) {
     view.addLayer((page, layer) => void this.mark(page, layer))
-    settings.follow(['searchKeywordFontColor', 'searchHightlightColor'], () => {
-      const { style } = document.documentElement
-      style.setProperty('--keyword', settings.colour('searchKeywordFontColor') || '#ffb000')
-      style.setProperty('--highlight', settings.colour('searchHightlightColor') || '#fdc606')
-    })
+    settings.reads('leastSearchChar')
   }
 
   render(body: HTMLElement) {
@@ -56,14 +62,31 @@ export class SearchPanel implements Panel {
     this.timer = window.setTimeout(() => void this.search(this.field.value.trim()), TYPING_PAUSE)
   }
 
+  /** Enter searches at once and goes to the nearest hit, then from page to page through the others. */
+  private async goOn() {
+    clearTimeout(this.timer)
+    const wanted = this.field.value.trim()
+    if (wanted !== this.wanted || !this.hits.length) await this.search(wanted)
+    const inSight = pagesOf(this.turner.spread)
+    const from = this.isVisiting ? Math.max(...inSight) + 1 : inSight[0]
+    const hit = this.hits.find(({ page }) => page >= from) ?? this.hits[0]
+    if (!hit) return
+    this.isVisiting = true
+    this.turner.turnToPage(hit.page)
+  }
+
   private async search(wanted: string) {
+    this.hits = []
+    this.isVisiting = false
     const least = this.settings.number('leastSearchChar', 2)
     const isLongEnough = wanted.length >= least
     this.wanted = isLongEnough ? wanted : ''
     this.view.renewLayers()
     if (!isLongEnough) {
       this.results.replaceChildren()
-      this.count.textContent = wanted ? this.texts.get('pnlSearchInputInvalid') : ''
+      this.count.textContent = wanted
+        ? this.texts.get('pnlSearchInputInvalid').replace(/\d+/, String(least))
+        : ''
       return
     }
     if (this.lock.isClosed(this.pageCount)) {
@@ -77,6 +100,7 @@ export class SearchPanel implements Panel {
       hits.push(hit)
       if (hits.length === MOST_HITS) break
     }
+    this.hits = hits
     this.results.replaceChildren(...hits.map((hit) => this.result(hit)))
     this.count.textContent = hits.length
       ? this.texts
@@ -91,9 +115,9 @@ export class SearchPanel implements Panel {
       {},
       element(
         'button',
-        { type: 'button', class: 'fx-entry', click: () => this.turner.turnToPage(page) },
+        { type: 'button', class: 'fx-entry', dir: 'auto', click: () => this.turner.turnToPage(page) },
         element('span', {}, before, element('mark', {}, match), after),
-        element('small', {}, this.captionOf(page))
+        pageLabel(page, this.captionOf)
       )
     )
   }

@@ -1,15 +1,17 @@
 import type { Book } from '../book/Book.ts'
+import { directionOfPages } from '../book/rules.ts'
 import type { Settings } from '../book/Settings.ts'
 import { element } from '../dom.ts'
 import type { PageFiles } from '../pages/PageFiles.ts'
 import type { PageTurner } from '../turn/PageTurner.ts'
 import { pagesOf } from '../turn/spreads.ts'
-import type { Panel } from './Panels.ts'
+import { pageLabel, type Panel } from './Panels.ts'
 
 /** All pages in small. Pictures come when they scroll into view, and go again. */
 export class ThumbnailPanel implements Panel {
   readonly title = 'btnThumb'
   readonly className = 'fx-thumbnails'
+  readonly surface = 'thumbnails'
   private readonly buttons: HTMLButtonElement[] = []
   private readonly current = new Set<HTMLButtonElement>()
 
@@ -33,7 +35,9 @@ export class ThumbnailPanel implements Panel {
       class: 'fx-thumbnail-grid',
       style: `--shape: ${this.book.pageWidth / this.book.pageHeight}`
     })
-    this.settings.follow(['ThumbnailSize'], () => {
+    this.settings.follow(['ThumbnailSize', 'RightToLeft', 'isTheBookOpen'], () => {
+      list.dir = directionOfPages(this.settings)
+      list.classList.toggle('fx-cover-alone', !this.settings.flag('isTheBookOpen'))
       list.dataset.size = this.settings.choice('ThumbnailSize', ['small', 'normal', 'large'], 'small')
     })
     for (let page = 1; page <= this.book.pages.length; page++) {
@@ -41,7 +45,7 @@ export class ThumbnailPanel implements Panel {
         'button',
         { type: 'button', 'data-page': page, click: () => this.turner.turnToPage(page) },
         element('span', { class: 'fx-thumbnail' }),
-        this.captionOf(page)
+        pageLabel(page, this.captionOf)
       )
       inView.observe(button)
       this.buttons.push(button)

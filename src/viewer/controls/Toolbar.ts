@@ -1,4 +1,3 @@
-import { isDark, translucent } from '../book/colours.ts'
 import type { Settings } from '../book/Settings.ts'
 import type { Texts } from '../book/Texts.ts'
 import { element } from '../dom.ts'
@@ -46,13 +45,13 @@ const BUTTON_WIDTH = 44
 
 /** The bar below the book. Tools that find no room are reached through "More". */
 export class Toolbar {
-  readonly element = element('div', { class: 'fx-toolbar fx-control', role: 'toolbar' })
+  readonly element = element('nav', { class: 'fx-toolbar fx-on-bar fx-control' })
   /** Room for a logo before the tools. */
   readonly brand = element('div', { class: 'fx-brand' })
   private readonly start = element('div', { class: 'fx-tools' })
   private readonly middle = element('div', { class: 'fx-tools fx-middle' })
   private readonly end = element('div', { class: 'fx-tools fx-end' })
-  private readonly menu = element('div', { class: 'fx-menu', hidden: true })
+  private readonly menu = element('div', { class: 'fx-menu fx-on-menu', hidden: true })
   private readonly more: HTMLButtonElement
   private readonly tools: { tool: Tool; button: HTMLButtonElement }[] = []
   private isArranging = false
@@ -66,7 +65,14 @@ export class Toolbar {
     this.more.setAttribute('aria-haspopup', 'true')
     this.element.append(this.start, this.middle, this.end, this.menu)
     this.element.classList.toggle('fx-phone', isPhone)
-    this.followColours()
+    this.element.setAttribute('aria-label', texts.get('ariaPage'))
+    settings.follow(['ToolBarVisible'], () => (this.element.hidden = !settings.flag('ToolBarVisible', true)))
+    this.element.addEventListener('keydown', (event) => {
+      if (event.key !== 'Escape' || this.menu.hidden) return
+      event.stopPropagation()
+      this.toggleMenu(false)
+      this.more.focus()
+    })
     const resized = new ResizeObserver(() => this.arrange())
     resized.observe(this.element)
     resized.observe(this.brand)
@@ -74,6 +80,11 @@ export class Toolbar {
       if (!this.menu.contains(event.target as Node) && !this.more.contains(event.target as Node))
         this.toggleMenu(false)
     })
+  }
+
+  /** Its menu is open, or the reader types or steps through it by keys. */
+  get isInUse() {
+    return !this.menu.hidden || this.element.querySelector(':focus-visible') !== null
   }
 
   add(tool: Tool): HTMLButtonElement {
@@ -158,25 +169,6 @@ export class Toolbar {
   private toggleMenu(open = this.menu.hidden) {
     this.menu.hidden = !open
     this.more.setAttribute('aria-expanded', String(open))
-  }
-
-  private followColours() {
-    const { settings } = this
-    const { style } = document.documentElement
-    settings.follow(['toolbarColor', 'ToolBarAlpha', 'iconColor', 'iconFontColor', 'pageNumColor'], () => {
-      style.setProperty(
-        '--bar',
-        translucent(settings.colour('toolbarColor') || '#333333', settings.number('ToolBarAlpha', 0.8))
-      )
-      const bar = settings.colour('toolbarColor') || '#333333'
-      this.element.style.setProperty('--hover', isDark(bar) ? 'rgba(255,255,255,.1)' : 'rgba(0,0,0,.09)')
-      style.setProperty('--icon', settings.colour('iconColor') || '#eeeeee')
-      style.setProperty('--tip-text', settings.colour('iconFontColor') || '#eeeeee')
-      const number = settings.colour('pageNumColor') || '#eeeeee'
-      style.setProperty('--number', number)
-      style.setProperty('--number-field', isDark(number) ? 'rgba(255,255,255,.86)' : 'rgba(255,255,255,.14)')
-    })
-    settings.follow(['ToolBarVisible'], () => (this.element.hidden = !settings.flag('ToolBarVisible', true)))
   }
 }
 

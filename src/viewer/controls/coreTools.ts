@@ -71,14 +71,15 @@ export function addZoomTool({ toolbar, zoom }: Viewer) {
 }
 
 /** One page or two, as the reader likes; the button shows what a click will do. */
-export function addPageModeTool({ toolbar, layout, settings, texts, notice }: Viewer) {
+export function addPageModeTool({ toolbar, layout, settings, texts, notice, book }: Viewer) {
+  settings.reads('DoubleSinglePageButtonVisible')
+  if (book.pages.length < 2) return
   const name = (twoPages: boolean) => (twoPages ? 'btnDoublePage' : 'btnSinglePage')
   const button = toolbar.add({
     id: 'doublesinglepage',
     icon: 'onePage',
     text: 'btnSinglePage',
     group: 'end',
-    setting: 'DoubleSinglePageButtonVisible',
     run: () => layout.choose(!layout.twoPages)
   })
   let shown: boolean | null = null

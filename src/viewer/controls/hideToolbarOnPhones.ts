@@ -2,24 +2,33 @@ import type { Viewer } from '../Viewer.ts'
 
 const REST = 4000
 
-/** On phones the toolbar gives way to the page after a while; a tap on the page brings it back or sends it away. */
+/**
+ * On phones the toolbar gives way to the page after a while, but never while it is used; a tap on the page brings it
+ * back or sends it away.
+ */
 export function hideToolbarOnPhones(viewer: Viewer) {
-  const { stage, settings, gestures, turner, panels, isPhone } = viewer
+  const { stage, settings, gestures, turner, panels, toolbar, isPhone } = viewer
   if (!isPhone) return
+  const { classList } = stage.root
+  const stays = () => settings.flag('toolbarAlwaysShow')
   let timer = 0
-  const setCalm = (isCalm: boolean) => {
+  const setCalm = (isWished: boolean) => {
+    const isCalm = isWished && !stays() && !toolbar.isInUse
     clearTimeout(timer)
-    stage.root.classList.toggle('fx-calm', isCalm)
-    if (!isCalm && !settings.flag('toolbarAlwaysShow'))
-      timer = window.setTimeout(() => setCalm(!panels.isOpen()), REST)
+    classList.toggle('fx-calm', isCalm)
+    if (!isCalm && !stays()) timer = window.setTimeout(() => setCalm(!panels.isOpen()), REST)
   }
-  gestures.tapped.on(() => {
-    if (panels.isOpen()) panels.close()
-    else if (!settings.flag('toolbarAlwaysShow')) setCalm(!stage.root.classList.contains('fx-calm'))
+  gestures.tapped.on(() => (panels.isOpen() ? panels.close() : setCalm(!classList.contains('fx-calm'))))
+  turner.turned.on(() => {
+    if (!turner.isMoving) return
+    // Whoever has chosen a page in a panel wants to see it.
+    panels.close()
+    setCalm(true)
   })
-  turner.turned.on(() => !settings.flag('toolbarAlwaysShow') && turner.isMoving && setCalm(true))
-  // Whoever has chosen a page in a panel wants to see it.
-  turner.turned.on(() => panels.close())
-  settings.follow(['toolbarAlwaysShow'], () => setCalm(false))
+  for (const name of ['pointerdown', 'focusin']) toolbar.element.addEventListener(name, () => setCalm(false))
+  settings.follow(['toolbarAlwaysShow'], () => {
+    classList.toggle('fx-bar-stays', stays())
+    setCalm(false)
+  })
   viewer.opened.on(() => setCalm(false))
 }

@@ -1,6 +1,6 @@
 import type { BMTConfig } from '@share/book/BMTConfig.ts'
 import { icon } from '../controls/icons.ts'
-import type { Panel } from '../controls/Panels.ts'
+import { pageLabel, type Panel } from '../controls/Panels.ts'
 import { element, pointsByHand } from '../dom.ts'
 import { pagesOf } from '../turn/spreads.ts'
 import type { Viewer } from '../Viewer.ts'
@@ -110,8 +110,8 @@ export class BookmarkPanel implements Panel {
         'button',
         { type: 'button', class: 'fx-entry', click: () => turner.turnToPage(page) },
         mark,
-        element('span', {}, caption),
-        element('small', {}, captionOf(page))
+        element('span', { dir: 'auto' }, caption),
+        pageLabel(page, captionOf)
       ),
       colour ? null : remove
     )

@@ -1,5 +1,6 @@
 import type { BMTConfig, BookmarkTab } from '@share/book/BMTConfig.ts'
 import { element } from '../dom.ts'
+import type { Margins } from '../stage/layout.ts'
 import type { Viewer } from '../Viewer.ts'
 
 /** How far a tab stands out from the pages, in pixels. */
@@ -20,9 +21,20 @@ export class BookmarkTabs {
     const { settings, turner, layout, texts } = viewer
     this.tabs.setAttribute('aria-label', texts.get('frmBookMark'))
     viewer.view.element.append(this.tabs)
-    settings.follow(['bmtConfig'], () => turner.spreads.length && this.show())
+    settings.follow(['bmtConfig', 'BindingType'], () => {
+      if (!viewer.isPhone) layout.keepClear(this, this.room())
+      if (turner.spreads.length) this.show()
+    })
     turner.turned.on(() => this.show())
     layout.changed.on(() => this.show())
+  }
+
+  /** Tabs are part of the book: its margins begin beyond them. */
+  private room(): Partial<Margins> {
+    const { tabs = [], onSideEdge = true } = this.viewer.settings.record<BMTConfig>('bmtConfig') ?? {}
+    if (!tabs.length) return {}
+    if (this.viewer.layout.boundAtTop) return { top: DEPTH, bottom: DEPTH }
+    return onSideEdge ? { left: DEPTH, right: DEPTH } : { top: DEPTH }
   }
 
   private show() {
@@ -56,7 +68,7 @@ export class BookmarkTabs {
     const tab = element(
       'button',
       { type: 'button', title: caption, click: () => turner.turnToPage(page) },
-      element('span', {}, caption)
+      element('span', { dir: 'auto' }, caption)
     )
     tab.classList.add(`fx-${this.sideOf(page)}`)
     tab.style.setProperty('--place', String(place))

@@ -1,4 +1,4 @@
-import { safeAddress } from '../book/addresses.ts'
+import { safeAddress, typedAddress } from '../book/addresses.ts'
 import type { Texts } from '../book/Texts.ts'
 import type { IconName } from '../controls/icons.ts'
 import { icon } from '../controls/icons.ts'
@@ -17,13 +17,7 @@ interface Line {
 const LINES: Line[] = [
   { key: 'AboutAuthor', icon: 'user', text: 'frmaboutAUTHOR' },
   { key: 'AboutEmail', icon: 'mail', text: 'frmaboutEMAIL', address: (mail) => `mailto:${mail}` },
-  {
-    key: 'AboutWebsite',
-    icon: 'globe',
-    text: 'frmaboutWEBSITE',
-    // "www.example.com" would otherwise lead to a file beside the book.
-    address: (site) => (/^[a-z]+:/i.test(site) ? site : `https://${site}`)
-  },
+  { key: 'AboutWebsite', icon: 'globe', text: 'frmaboutWEBSITE', address: (site) => site },
   { key: 'AboutMobile', icon: 'phone', text: 'frmaboutMOBILE', address: (number) => `tel:${number}` },
   { key: 'AboutAddress', icon: 'place', text: 'frmaboutADDRESS' }
 ]
@@ -43,7 +37,7 @@ export const addAbout: Feature = ({ toolbar, texts, settings }) => {
       const isEmpty = !lines.length && !description
       new Popup(texts, texts.get('frmaboutcaption')).open(
         logo ? element('img', { class: 'fx-company', src: logo, alt: '' }) : null,
-        description ? element('p', { class: 'fx-description' }, description) : null,
+        description ? element('p', { class: 'fx-description', dir: 'auto' }, description) : null,
         element(
           'div',
           { class: 'fx-rows' },
@@ -56,7 +50,7 @@ export const addAbout: Feature = ({ toolbar, texts, settings }) => {
 }
 
 function show({ icon: name, text, address }: Line, value: string, texts: Texts): HTMLElement {
-  const link = address ? safeAddress(address(value.trim())) : null
+  const link = address ? typedAddress(address(value.trim())) : null
   return element(
     link ? 'a' : 'div',
     {
@@ -67,6 +61,6 @@ function show({ icon: name, text, address }: Line, value: string, texts: Texts):
       'aria-label': `${texts.get(text)}: ${value}`
     },
     icon(name),
-    element('span', {}, value)
+    element('span', {}, element('bdi', {}, value))
   )
 }

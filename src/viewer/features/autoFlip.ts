@@ -50,6 +50,5 @@ export const addAutoFlip: Feature = (viewer) => {
 
   turner.settled.on(wait)
   settings.follow(['autoPlayDuration', 'autoPlayLoopCount'], wait)
-  settings.reads('autoPlayAutoStart')
   void viewer.opened.next().then(() => settings.flag('autoPlayAutoStart') && start())
 }

@@ -1,6 +1,6 @@
 import { checkBooleanLike } from '@share/book/checkBooleanLike.ts'
 import { pathToAddress } from '@share/misc/addresses.ts'
-import { safeAddress } from '../book/addresses.ts'
+import { safeAddress, typedAddress } from '../book/addresses.ts'
 import { icon, type IconName } from '../controls/icons.ts'
 import { Popup } from '../controls/Popup.ts'
 import { element } from '../dom.ts'
@@ -37,18 +37,19 @@ export const addDownload: Feature = (viewer) => {
       )
     }
   })
+  viewer.settings.reads('DownloadURL')
 }
 
 async function offersOf(viewer: Viewer): Promise<Offer[]> {
   const { book, files, texts, turner } = viewer
   const { downloadconfig } = book.data
   const offers: Offer[] = []
-  const publication = safeAddress(publicationAddress(viewer))
+  const publication = publicationAddress(viewer)
   if (publication) {
     offers.push({ icon: 'file', text: texts.get('DownloadFullPublication'), address: publication, name: '' })
   }
   if (downloadconfig && !checkBooleanLike(downloadconfig.hideDownloadSinglePage)) {
-    for (const page of pagesOf(turner.spread)) {
+    for (const page of pagesOf(turner.spread).filter((page) => !viewer.lock.isClosed(page))) {
       const detail = viewer.captionOf(page)
       const type = /\.\w+$/.exec(book.pages[page - 1].l)?.[0] === '.png' ? 'png' : 'jpg'
       offers.push({
@@ -68,16 +69,16 @@ async function offersOf(viewer: Viewer): Promise<Offer[]> {
   return offers
 }
 
-function publicationAddress({ book, settings }: Viewer): string {
+function publicationAddress({ book, settings }: Viewer): string | null {
   const { downloadconfig } = book.data
   if (downloadconfig && checkBooleanLike(downloadconfig.isDownloadProject)) {
     const { isOriginPath, url } = downloadconfig.pdf
     // A book gets its PDF's place when it is saved or published; the live preview shows it before that.
     const own = url || (window.isLivePreview ? settings.text('mainPDF') : '')
-    if (isOriginPath && own) return pathToAddress(own)
-    if (!isOriginPath && url) return url
+    if (isOriginPath && own) return safeAddress(pathToAddress(own))
+    if (!isOriginPath && url) return typedAddress(url)
   }
-  return settings.text('DownloadURL')
+  return typedAddress(settings.text('DownloadURL'))
 }
 
 /** Where the browser can't save a file, it opens it beside the book. */
@@ -86,7 +87,7 @@ const link = ({ icon: name, text, detail, address, name: download }: Offer) =>
     'a',
     { class: 'fx-row', href: address, download, target: '_blank', rel: 'noopener' },
     icon(name),
-    element('span', {}, text),
+    element('span', {}, element('bdi', {}, text)),
     detail ? element('small', {}, detail) : null
   )
 

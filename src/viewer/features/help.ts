@@ -1,3 +1,4 @@
+import { prefersStillness } from '../book/rules.ts'
 import { icon, type IconName } from '../controls/icons.ts'
 import { Popup } from '../controls/Popup.ts'
 import { element, pointsByHand } from '../dom.ts'
@@ -30,17 +31,21 @@ export const addHelp: Feature = (viewer) => {
       run: () => openHelp(viewer)
     })
   }
-  settings.reads('showBookInstructionOnStart', 'showInstructionOnStart', 'showGestureOnStart')
   void viewer.opened.next().then(() => {
     if (settings.flag('showBookInstructionOnStart')) openHelp(viewer)
-    else if (settings.flag('showInstructionOnStart') || settings.flag('showGestureOnStart'))
-      showTurning(viewer)
+    else if (settings.flag('showInstructionOnStart') || settings.flag('showGestureOnStart')) {
+      // Readers who want nothing to move are told in words.
+      if (prefersStillness()) viewer.notice.show(viewer.texts.get(linesFor(viewer)[0][1]))
+      else showTurning(viewer)
+    }
   })
 }
 
-function openHelp({ texts, isPhone }: Viewer) {
-  const isByHand = isPhone || pointsByHand()
-  const lines = (isByHand ? BY_HAND : BY_MOUSE).map(([name, text]) =>
+const linesFor = ({ isPhone }: Viewer) => (isPhone || pointsByHand() ? BY_HAND : BY_MOUSE)
+
+function openHelp(viewer: Viewer) {
+  const { texts } = viewer
+  const lines = linesFor(viewer).map(([name, text]) =>
     element('div', { class: 'fx-row' }, icon(name), element('span', {}, texts.get(text)))
   )
   new Popup(texts, texts.get('frmHowToUse')).open(element('div', { class: 'fx-rows fx-help' }, ...lines))

@@ -1,7 +1,8 @@
 import { openAddress } from '../book/addresses.ts'
+import { homePage } from '../book/startPage.ts'
 import type { Feature } from './index.ts'
 
-/** Leads to the author's site, or with "%5%" to that page of the book. */
+/** Leads to the author's site, or with "%5%" to the page at which the book begins. */
 export const addHome: Feature = ({ toolbar, settings, turner }) => {
   toolbar.add({
     id: 'home',
@@ -10,11 +11,14 @@ export const addHome: Feature = ({ toolbar, settings, turner }) => {
     group: 'start',
     setting: 'HomeButtonVisible',
     run: () => {
-      const home = settings.text('HomeURL', '%1%').trim()
-      const page = /^%(\d+)%$/.exec(home)?.[1]
-      if (page) turner.turnToPage(Number(page))
-      else openAddress(home, settings.choice('OpenWindow', ['Blank', 'Self'], 'Blank'))
+      const page = homePage(settings)
+      if (page) turner.turnToPage(page)
+      else openAddress(settings.text('HomeURL'), settings.choice('OpenWindow', ['Blank', 'Self'], 'Blank'))
     }
   })
-  settings.reads('HomeURL')
+  // An author who changes it sees where the book begins now.
+  settings.follow(
+    ['HomeURL'],
+    () => turner.spreads.length && homePage(settings) && turner.turnToPage(homePage(settings))
+  )
 }

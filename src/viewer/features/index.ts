@@ -3,7 +3,6 @@ import { addAbout } from './about.ts'
 import { addAnnotations } from './annotations.ts'
 import { addAutoFlip } from './autoFlip.ts'
 import { addBookmarks } from './bookmarks.ts'
-import { addCornerShadow } from './cornerShadow.ts'
 import { addDownload } from './download.ts'
 import { addEmail } from './email.ts'
 import { addHelp } from './help.ts'
@@ -53,7 +52,6 @@ export const FEATURES: Feature[] = [
   addLanguage,
   addHelp,
   addLogos,
-  addCornerShadow,
   addSharpness,
   addWatermark,
   addPlacedItems,

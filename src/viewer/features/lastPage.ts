@@ -1,6 +1,8 @@
+import { homePage } from '../book/startPage.ts'
 import { remember, remembered } from '../book/storage.ts'
 import { icon } from '../controls/icons.ts'
 import { element } from '../dom.ts'
+import { pagesOf } from '../turn/spreads.ts'
 import type { Feature } from './index.ts'
 
 /** Remembers where the reader stopped and offers to go on there. */
@@ -14,7 +16,10 @@ export const addLastPage: Feature = (viewer) => {
   // Opening the book, or another window size, is no reading.
   turner.turned.on(() => turner.isMoving && isWanted() && remember(name, String(viewer.page)))
   void viewer.opened.next().then(() => {
-    if (isWanted() && viewer.page === 1 && last > 1 && last <= viewer.book.pages.length) offer()
+    const inSight = pagesOf(turner.spread)
+    const isAtStart = inSight.includes(homePage(settings) || 1)
+    if (isWanted() && isAtStart && last > 1 && last <= viewer.book.pages.length && !inSight.includes(last))
+      offer()
   })
 
   function offer() {

@@ -1,4 +1,4 @@
-import { safeAddress } from '../book/addresses.ts'
+import { safeAddress, typedAddress } from '../book/addresses.ts'
 import { element } from '../dom.ts'
 import type { Viewer } from '../Viewer.ts'
 import type { Feature } from './index.ts'
@@ -46,7 +46,7 @@ function addLargeLogo({ settings, stage }: Viewer) {
 }
 
 function fill(logo: HTMLAnchorElement, picture: string, link: string, style: string) {
-  const address = safeAddress(link)
+  const address = typedAddress(link)
   const file = safeAddress(picture)
   if (address) logo.href = address
   else logo.removeAttribute('href')

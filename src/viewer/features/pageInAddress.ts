@@ -1,3 +1,4 @@
+import { pageInHash } from '../book/startPage.ts'
 import type { Feature } from './index.ts'
 
 /** The address follows the page, when the author wants it to; a page in the address is always gone to. */
@@ -12,7 +13,7 @@ export const addPageInAddress: Feature = (viewer) => {
   turner.settled.on(follow)
   settings.follow(['updateURLForPage'], () => turner.spreads.length && follow())
   window.addEventListener('hashchange', () => {
-    const page = Number(/[#&]p=(\d+)/.exec(location.hash)?.[1])
+    const page = pageInHash()
     if (page) turner.turnToPage(page)
   })
 }

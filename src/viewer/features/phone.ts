@@ -22,7 +22,7 @@ export const addPhone: Feature = ({ toolbar, texts, book, isPhone }) => {
           'a',
           { class: 'fx-row', href: dial(number) },
           icon('phone'),
-          element('span', {}, number),
+          element('span', {}, element('bdi', { dir: 'ltr' }, number)),
           label ? element('small', {}, label) : null
         )
       )

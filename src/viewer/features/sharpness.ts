@@ -1,8 +1,16 @@
 import type { Feature } from './index.ts'
 
 /** How much of each pixel's difference from its neighbours is added, by the setting that asks for it. */
-const AMOUNTS = { canvasRender: 0.12, textClarityEnhancement: 0.22, textSharpening: 0.35 }
+const AMOUNTS = {
+  canvasRender: 0.3,
+  highDefinitionConversion: 0.25,
+  textClarityEnhancement: 0.22,
+  textSharpening: 0.35
+}
 const KEYS = Object.keys(AMOUNTS) as (keyof typeof AMOUNTS)[]
+
+/** Each adds to the others; beyond this, letters get light rims. */
+const MOST = 0.8
 
 /** Sharper letters, at the price of some more work for each page. */
 export const addSharpness: Feature = (viewer) => {
@@ -14,7 +22,10 @@ export const addSharpness: Feature = (viewer) => {
   let amount = 0
 
   settings.follow(KEYS, () => {
-    amount = Math.max(0, ...KEYS.filter((key) => settings.flag(key)).map((key) => AMOUNTS[key]))
+    amount = Math.min(
+      MOST,
+      KEYS.reduce((sum, key) => sum + (settings.flag(key) ? AMOUNTS[key] : 0), 0)
+    )
     const edge = -amount
     const kernel = `0 ${edge} 0 ${edge} ${1 + 4 * amount} ${edge} 0 ${edge} 0`
     filter.innerHTML = `<filter id="fx-sharpen" color-interpolation-filters="sRGB"><feConvolveMatrix order="3" preserveAlpha="true" kernelMatrix="${kernel}"/></filter>`
@@ -22,8 +33,8 @@ export const addSharpness: Feature = (viewer) => {
     else filter.remove()
     viewer.repaint()
   })
-  // Pages always come blurred first and sharp as soon as they can.
-  settings.reads('highDefinitionConversion')
+  // Books are always written without it, so there is nothing to load anew.
+  settings.reads('useTheAliCloudChart')
   surfaces.decorate((context, _page, size) => {
     if (!amount) return
     context.filter = 'url(#fx-sharpen)'

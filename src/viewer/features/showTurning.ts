@@ -8,12 +8,13 @@ const TIME = 2200
 export function showTurning({ turner, stage }: Viewer) {
   const { spine, pageWidth, pageHeight, boundAtTop } = turner.restingFrame
   const away = turner.sideOf(1) === 'right' ? 1 : -1
+  const from = turner.comesFrom(1) === 'right' ? 1 : -1
   const corner = boundAtTop
     ? { x: spine.x + pageWidth, y: spine.y + away * pageHeight }
     : { x: spine.x + away * pageWidth, y: spine.y + pageHeight }
-  const reach = boundAtTop
-    ? { x: -0.12 * pageWidth, y: -away * 0.6 * pageHeight }
-    : { x: -away * 0.6 * pageWidth, y: -0.12 * pageHeight }
+  const reach = turner.movesUpright
+    ? { x: -0.12 * pageWidth, y: -from * 0.6 * pageHeight }
+    : { x: -from * 0.6 * pageWidth, y: -0.12 * pageHeight }
   const turn = turner.pickUp(1, corner, true)
   if (!turn) return
   const finger = element('div', { class: 'fx-finger' }, icon('finger'))

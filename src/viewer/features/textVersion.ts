@@ -40,12 +40,13 @@ export const addTextVersion: Feature = (viewer) => {
       pages.map(async (page) => {
         const name = `${texts.get('accessPageNum')} ${viewer.captionOf(page)}`
         const paragraphs = paragraphsOf(await pageTexts.wordsOf(page))
-        if (!paragraphs.length) paragraphs.push(texts.get('modern_select_text_empty'))
+        const lack = viewer.lock.isClosed(page) ? 'enterPasswordPrompt' : 'modern_select_text_empty'
+        if (!paragraphs.length) paragraphs.push(texts.get(lack))
         return element(
           'section',
           {},
           element('h3', {}, name),
-          ...paragraphs.map((text) => element('p', {}, text))
+          ...paragraphs.map((text) => element('p', { dir: 'auto' }, text))
         )
       })
     )
@@ -60,14 +61,19 @@ export const addTextVersion: Feature = (viewer) => {
     group: 'start',
     setting: 'isAccessibilityButtonVisible',
     run: () => {
-      const stop = turner.turned.on(() => void show())
+      const stops = [turner.turned, viewer.lock.opened].map((signal) => signal.on(() => void show()))
       resize(0)
       void show()
-      const popup = new Popup(texts, texts.get('accessibilityTitle'), stop)
+      const popup = new Popup(
+        texts,
+        texts.get('accessibilityTitle'),
+        () => stops.forEach((stop) => stop()),
+        'paper'
+      )
       popup.open(
         element(
           'div',
-          { class: 'fx-reader-tools' },
+          { class: 'fx-reader-tools', dir: 'ltr' },
           tool('minus', 'decreaseFontSizeBtn', () => resize(-1)),
           tool('plus', 'increaseFontSizeBtn', () => resize(1)),
           tool('previous', 'previousPageBtn', () => turner.turn(-1)),

@@ -4,8 +4,8 @@ import { renderPdfPage } from './pdfPage.ts'
 
 type Kind = 'page' | 'thumb'
 
-/** Stands for pages that are still closed. */
-const EMPTY = 'data:image/gif;base64,R0lGODlhAQABAIAAAP///////yH5BAAAAAAALAAAAAABAAEAAAICRAEAOw=='
+/** Stands for pages that are still closed: bare paper. */
+const EMPTY = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7'
 
 /** Protected pages stay deciphered only while they are near the reader. */
 const MOST_DECIPHERED = 24
@@ -17,7 +17,7 @@ export class PageFiles {
   constructor(
     private readonly pages: LeafcastPage[],
     private readonly cipherKey: string,
-    private readonly lock: { isClosed(page: number): boolean }
+    readonly lock: { isClosed(page: number): boolean }
   ) {}
 
   /** An address that an image element can show. */

@@ -48,6 +48,8 @@ export class PageSurface {
     canvas.width = Math.round(width * density)
     canvas.height = Math.round(height * density)
     context.setTransform(density, 0, 0, density, 0, 0)
+    // What stands on a page doesn't move with the reader's language.
+    context.direction = 'ltr'
     context.fillStyle = look.paper
     context.fillRect(0, 0, width, height)
     if (picture) drawReduced(context, picture, fit(picture, look, look.stretch), density)

@@ -22,14 +22,17 @@ interface Delivery {
 const SPARE = 4
 /** A window being resized changes the look at every frame; pages are drawn anew once it rests. */
 const REST = 120
+/** Pages that failed are asked for again after this many milliseconds, then ever more seldom. */
+const RETRY = { first: 2000, seldomest: 60_000 }
 
 /**
  * Keeps the pages around the reader ready to be shown. The rule: pages in sight first, then the ones after them, then
  * the ones before; one at a time, and none while paper moves, since decoding a large page can hold a frame up. Until a
- * page has come, its thumbnail stands in for it.
+ * page has come, its thumbnail stands in for it. What fails is tried again: when the line is back, when the page comes
+ * into sight, and from time to time while it is there.
  */
 export class PageSurfaces {
-  /** A page got its picture, or a better one. */
+  /** A page got its picture, or a better one, or has failed to. */
   readonly painted = new Signal<PageSurface>()
   look: PageLook = { width: 1, height: 1, density: 1, paper: '#ffffff', stretch: false, decorations: [] }
   private readonly surfaces = new Map<string, PageSurface>()
@@ -38,13 +41,23 @@ export class PageSurfaces {
     rough: new Map<PageSurface, Delivery>(),
     sharp: new Map<PageSurface, Delivery>()
   }
+  /** Pictures that are not asked for until the next try. */
+  private readonly givenUp = { rough: new WeakSet<PageSurface>(), sharp: new WeakSet<PageSurface>() }
+  /** Pages whose last try failed. */
+  private readonly failed = new WeakSet<PageSurface>()
+  private retryTimer = 0
+  private retryPause = RETRY.first
+  /** Until the first pages are sharp, they have the line almost to themselves. */
+  private isOpening = true
   private wanted: WantedPage[] = []
   private inSight = 0
   private isWorking = false
   private isStill = true
   private restTimer = 0
 
-  constructor(private readonly pageFiles: PageFiles) {}
+  constructor(private readonly pageFiles: PageFiles) {
+    window.addEventListener('online', () => this.tryAgain())
+  }
 
   get(page: number, side: Side): PageSurface {
     const name = page + side
@@ -66,9 +79,22 @@ export class PageSurfaces {
 
   /** Names the pages to have ready, most urgent first; the first `inSight` of them are being looked at. */
   want(pages: WantedPage[], inSight: number) {
+    const seen = this.surfacesInSight
     this.wanted = pages
     this.inSight = inSight
+    for (const surface of this.surfacesInSight) if (!seen.includes(surface)) this.forgive(surface)
     this.letGo()
+    void this.work()
+  }
+
+  hasFailed(page: number, side: Side) {
+    return this.failed.has(this.get(page, side))
+  }
+
+  tryAgain() {
+    clearTimeout(this.retryTimer)
+    this.retryTimer = 0
+    for (const surface of this.surfaces.values()) this.forgive(surface)
     void this.work()
   }
 
@@ -91,8 +117,20 @@ export class PageSurfaces {
     this.restTimer = window.setTimeout(() => void this.work(), REST)
   }
 
+  /** Draws onto the pages that the reader may see. */
   decorate(decoration: PageDecoration) {
+    this.shapePaper(
+      (context, page, ...rest) => this.pageFiles.lock.isClosed(page) || decoration(context, page, ...rest)
+    )
+  }
+
+  /** Draws what belongs to the paper itself, of closed pages too. */
+  shapePaper(decoration: PageDecoration) {
     this.change({ decorations: [...this.look.decorations, decoration] })
+  }
+
+  private get surfacesInSight(): PageSurface[] {
+    return this.wanted.slice(0, this.inSight).map(({ page, side }) => this.get(page, side))
   }
 
   private async work() {
@@ -119,9 +157,11 @@ export class PageSurfaces {
 
   /** Files travel while paper moves. The large ones of other pages wait until the pages in sight are there. */
   private order(missing: PageSurface[], inSight: PageSurface[]) {
-    const isSightReady = inSight.every((surface) => this.isReady(surface))
-    for (const surface of missing) {
-      if (surface.quality === 'blank') this.fetch(surface, 'rough')
+    const isSightReady = inSight.every((surface) => this.isReady(surface) || this.givenUp.sharp.has(surface))
+    if (isSightReady && inSight.length) this.isOpening = false
+    for (const [place, surface] of missing.entries()) {
+      const isNear = !this.isOpening || place < inSight.length * 2
+      if (surface.quality === 'blank' && isNear) this.fetch(surface, 'rough')
       if (isSightReady || inSight.includes(surface)) this.fetch(surface, 'sharp')
     }
   }
@@ -136,7 +176,7 @@ export class PageSurfaces {
 
   private fetch(surface: PageSurface, kind: Kind) {
     const { page } = surface
-    if (this.deliveries[kind].has(surface)) return
+    if (this.deliveries[kind].has(surface) || this.givenUp[kind].has(surface)) return
     const control = new AbortController()
     const delivery: Delivery = { control }
     this.deliveries[kind].set(surface, delivery)
@@ -164,13 +204,26 @@ export class PageSurfaces {
     const { look } = this
     if (this.surfaces.get(page + side) === surface) {
       if (picture) surface.paint(picture, kind, look)
-      // What failed keeps its blank paper; asking again and again would help nobody.
-      else Object.assign(surface, { quality: kind, look })
+      if (!picture) this.giveUp(surface, kind)
+      else if (kind === 'sharp' && this.failed.delete(surface)) this.retryPause = RETRY.first
       this.painted.emit(surface)
     }
     picture?.close()
-    this.deliveries.rough.delete(surface)
-    if (kind === 'sharp') this.deliveries.sharp.delete(surface)
+    this.deliveries[kind].delete(surface)
+    if (picture) this.deliveries.rough.delete(surface)
+  }
+
+  private giveUp(surface: PageSurface, kind: Kind) {
+    this.givenUp[kind].add(surface)
+    if (kind === 'rough') return
+    this.failed.add(surface)
+    if (this.retryTimer || !this.surfacesInSight.includes(surface)) return
+    this.retryTimer = window.setTimeout(() => this.tryAgain(), this.retryPause)
+    this.retryPause = Math.min(RETRY.seldomest, this.retryPause * 2)
+  }
+
+  private forgive(surface: PageSurface) {
+    for (const pictures of Object.values(this.givenUp)) pictures.delete(surface)
   }
 
   private letGo() {

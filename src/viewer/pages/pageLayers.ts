@@ -5,7 +5,7 @@ import type { Viewer } from '../Viewer.ts'
 /** Screen readers get a page's text in place of its picture. */
 export function addReadableText({ view, pageTexts }: Viewer) {
   view.addLayer(async (page, layer) => {
-    const text = element('div', { class: 'fx-text' })
+    const text = element('div', { class: 'fx-text', dir: 'auto' })
     layer.append(text)
     text.textContent = await pageTexts.ofPage(page)
   })

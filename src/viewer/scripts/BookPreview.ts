@@ -3,24 +3,27 @@ import { readBook, type Book } from '../book/Book.ts'
 import { Lock } from '../book/Lock.ts'
 import { placeRefusal } from '../book/placeRefusal.ts'
 import { previewedPage } from '../book/previewedPage.ts'
+import { homePage, pageInAddress } from '../book/startPage.ts'
 import { watchForMiniMode } from '../controls/miniMode.ts'
-import { followPanelColours } from '../controls/panelColours.ts'
 import { element, pointsByHand } from '../dom.ts'
-import featuresCss from '../style/features.css'
-import css from '../style/viewer.css'
+import { addFont, addStyles } from '../style/addStyles.ts'
 import { Viewer } from '../Viewer.ts'
 
-/** The address may name a page: ?pageIndex=5 or #p=5. The program's preview goes on where it was. */
-const firstPage = (query: URLSearchParams, book: Book) => {
-  const asked = Number(query.get('pageIndex')) || Number(/[#&]p=(\d+)/.exec(location.hash)?.[1])
-  return Math.min(asked || previewedPage(book.settings) || 1, book.pages.length)
+/** The address may name a page, and the program's preview goes on where it was. A closed page needs the password. */
+async function firstPage({ settings, pages }: Book, lock: Lock): Promise<number> {
+  const page = Math.min(pageInAddress() || previewedPage(settings) || homePage(settings) || 1, pages.length)
+  if (!lock.isClosed(Math.max(1, page))) return page
+  addFont()
+  while (!(await lock.ask())) if (lock.lastFreePage) return lock.lastFreePage
+  return page
 }
 
-/** The smaller side of a phone's screen, in CSS pixels. */
-const PHONE_WIDTH = 600
+/** The smaller side of the largest tablet's screen, in CSS pixels. */
+const TABLET_WIDTH = 1050
 
+/** Tablets get the phones' form, in the reader's hand as in the program's preview. */
 const isPhone = (query: URLSearchParams) =>
-  query.get('phone') === 'true' || (pointsByHand() && Math.min(screen.width, screen.height) < PHONE_WIDTH)
+  query.get('phone') === 'true' || (pointsByHand() && Math.min(screen.width, screen.height) < TABLET_WIDTH)
 
 async function open(): Promise<Viewer | undefined> {
   const query = new URLSearchParams(location.search)
@@ -30,16 +33,15 @@ async function open(): Promise<Viewer | undefined> {
     window.loadingScreen?.show(element('p', { role: 'alert' }, refusal))
     return
   }
-  document.head.prepend(element('style', {}, css, featuresCss))
-  followPanelColours(book.settings)
-  document.documentElement.lang ||= 'en'
+  addStyles(book.settings)
+  Object.assign(document.documentElement, book.texts.writing)
   // Books may bring an icon of their own.
   if (!document.querySelector('link[rel~=icon]')) {
     document.head.append(element('link', { rel: 'icon', href: 'style/mb_icon/book.svg' }))
   }
   const lock = new Lock(book)
-  while (lock.isClosed(1)) await lock.ask()
-  const viewer = new Viewer(book, lock, isPhone(query), firstPage(query, book))
+  const viewer = new Viewer(book, lock, isPhone(query), await firstPage(book, lock))
+  void viewer.lineIsFree().then(addFont)
   watchForMiniMode(viewer, query)
   return viewer
 }
@@ -60,7 +62,7 @@ window.opening.then(
   async (viewer) => {
     if (!viewer) return
     window.viewer = viewer
-    await viewer.firstPages()
+    await viewer.pagesAre('rough', 'sharp')
     // Read by whoever measures how soon a book can be read.
     performance.mark('first pages')
     await window.loadingScreen?.finish()

@@ -1,8 +1,17 @@
 /** LoadingJS.js: what the reader sees until the first pages stand. It runs before anything else and decodes nothing. */
+import { chooseLanguage, plainText } from '../book/language.ts'
+import { pageInAddress } from '../book/startPage.ts'
 import { element } from '../dom.ts'
 import css from '../style/loading.css'
 
 const BLINK = 500
+
+const language = chooseLanguage(
+  window.htmlConfig?.language ?? [],
+  new URLSearchParams(location.search).get('lang')
+)
+/** The English texts that stand in for missing ones come only with the viewer. */
+const text = (key: string, english: string) => plainText(language?.[key] || english)
 
 export class LoadingScreen {
   private readonly started = performance.now()
@@ -19,9 +28,15 @@ export class LoadingScreen {
       screen.append(element('img', { src: config.loadingPicture, alt: '', style: height }))
     }
     const size = `font-size: ${Number(config?.loadingCaptionFontSize) || 20}px`
-    screen.append(element('p', { style: size }, config?.loadingCaption || document.title))
+    screen.append(element('p', { style: size, dir: 'auto' }, config?.loadingCaption || document.title))
     if (isOn(config?.showLoadingGif))
-      screen.append(element('div', { class: 'fx-progress', role: 'progressbar' }))
+      screen.append(
+        element('div', {
+          class: 'fx-progress',
+          role: 'progressbar',
+          'aria-label': text('modern_loading_text', 'Loading...')
+        })
+      )
     if (config?.loadingVideo) this.video = this.offerVideo(config.loadingVideo)
     document.head.append(element('style', {}, css))
     document.body.append(screen)
@@ -51,7 +66,11 @@ export class LoadingScreen {
   /** A click starts the video; the book shows after it, or when the reader has seen enough. */
   private offerVideo(address: string): Promise<void> {
     const { config, screen } = this
-    const play = element('button', { type: 'button', class: 'fx-play', 'aria-label': '▶' })
+    const play = element('button', {
+      type: 'button',
+      class: 'fx-play',
+      'aria-label': text('phoneticClickPlay', 'Click to play')
+    })
     screen.append(play)
     return new Promise((resolve) => {
       const end = () => resolve()
@@ -68,7 +87,7 @@ export class LoadingScreen {
         })
         const skip = element(
           'button',
-          { type: 'button', class: 'fx-skip', 'aria-label': '×', click: end },
+          { type: 'button', class: 'fx-skip', 'aria-label': text('btnClose', 'Close'), click: end },
           '×'
         )
         screen.replaceChildren(video, isOn(config?.isCloseVideoButtonVisible) ? skip : '')
@@ -81,12 +100,20 @@ export class LoadingScreen {
 /** The block is written before the settings are decoded, so its switches may still be texts. */
 const isOn = (value: unknown) => !['no', 'hide', 'false', '0'].includes(String(value ?? true).toLowerCase())
 
-/** The first page's small picture sets out at once, while the viewer itself is still under way. */
-function fetchFirstPage() {
-  const file = window.htmlConfig?.leafcast_pages?.[0]?.t
-  if (!/^https?:/.test(location.protocol) || !file || !/\.(jpe?g|png)$/i.test(file)) return
-  document.head.append(element('link', { rel: 'preload', as: 'fetch', crossorigin: 'anonymous', href: file }))
+/** The small pictures of the first pages set out at once, while the viewer itself is still under way. */
+function fetchFirstPages() {
+  const pages = window.htmlConfig?.leafcast_pages ?? []
+  const page = Math.min(pageInAddress() || 1, pages.length)
+  // A guess, as the settings aren't decoded yet: in a wide window most books show pages 2 and 3 together, and so on.
+  const beside = page > 1 && innerWidth > innerHeight ? [page % 2 ? page - 1 : page + 1] : []
+  for (const number of [page, ...beside]) {
+    const file = pages[number - 1]?.t
+    if (!/^https?:/.test(location.protocol) || !file || !/\.(jpe?g|png)$/i.test(file)) continue
+    document.head.append(
+      element('link', { rel: 'preload', as: 'fetch', crossorigin: 'anonymous', href: file })
+    )
+  }
 }
 
 window.loadingScreen = new LoadingScreen()
-fetchFirstPage()
+fetchFirstPages()

@@ -1,13 +1,10 @@
 import type { Book } from '../book/Book.ts'
+import { isBoundAtTop } from '../book/rules.ts'
 import { Signal } from '../Signal.ts'
 import type { BookFrame } from '../turn/BookFrame.ts'
 import { buildSpreads, type Spread } from '../turn/spreads.ts'
 import { layOutBook, type Margins } from './layout.ts'
 import type { Stage } from './Stage.ts'
-
-/** Room that a book needs around it to look like one, before the margins its author sets. */
-const BREATHING_SPACE = 32
-const NARROW = 700
 
 /** Decides how the book lies in the window: one page or two, how large, and where. */
 export class BookLayout {
@@ -22,6 +19,7 @@ export class BookLayout {
   })
   /** What the reader chose over the book's own rule. */
   private chosen: boolean | null = null
+  private readonly taken = new Map<object, Partial<Margins>>()
 
   constructor(
     private readonly stage: Stage,
@@ -33,21 +31,32 @@ export class BookLayout {
       ? ['topMarginOnMobile', 'rightMarginOnMobile', 'bottomMarginOnMobile', 'leftMarginOnMobile']
       : ['topMargin', 'rightMargin', 'bottomMargin', 'leftMargin', 'retainBookCenter']
     book.settings.follow(
-      [...margins, 'autoDoublePage', 'isTheBookOpen', 'RightToLeft', 'ZideDirection'],
+      [
+        ...margins,
+        'autoDoublePage',
+        'isTheBookOpen',
+        'RightToLeft',
+        'BindingType',
+        'ZideDirection',
+        'ZideStyle',
+        'SingleModeBanZideToLastPage'
+      ],
       () => this.update(true)
     )
   }
 
   get boundAtTop() {
-    const { settings } = this.book
-    return (
-      settings.choice('BindingType', ['Side', 'Top'], 'Side') === 'Top' ||
-      settings.choice('ZideDirection', ['Horizontal', 'Vertical'], 'Horizontal') === 'Vertical'
-    )
+    return isBoundAtTop(this.book.settings)
   }
 
   choose(twoPages: boolean) {
     this.chosen = twoPages
+    this.update()
+  }
+
+  /** Sets room at the edges of the stage aside for something; the author's margins come on top of it. */
+  keepClear(owner: object, room: Partial<Margins>) {
+    this.taken.set(owner, room)
     this.update()
   }
 
@@ -70,7 +79,7 @@ export class BookLayout {
       {
         width,
         height,
-        margins: this.margins(width),
+        margins: this.margins(),
         centred: this.isPhone || this.book.settings.flag('retainBookCenter', true)
       },
       {
@@ -93,11 +102,10 @@ export class BookLayout {
     return this.boundAtTop ? height > width * 1.2 : width > height
   }
 
-  private margins(width: number): Margins {
+  private margins(): Margins {
     const { settings } = this.book
-    const space = this.isPhone ? 0 : width < NARROW ? 8 : BREATHING_SPACE
-    const margin = (side: string) =>
-      space +
+    const margin = (side: keyof Margins) =>
+      [...this.taken.values()].reduce((sum, room) => sum + (room[side] ?? 0), 0) +
       (this.isPhone ? settings.number(`${side}MarginOnMobile`, 0) : settings.number(`${side}Margin`, 10))
     return { top: margin('top'), right: margin('right'), bottom: margin('bottom'), left: margin('left') }
   }

@@ -20,7 +20,8 @@ export class BookView {
 
   constructor(
     private readonly surfaces: PageSurfaces,
-    private readonly labelOf: (page: number) => string
+    private readonly labelOf: (page: number) => string,
+    private readonly isClosed: (page: number) => boolean
   ) {
     this.element.append(
       this.boards.left,
@@ -56,7 +57,12 @@ export class BookView {
     for (const side of SIDES) this.slots[side].surface?.awaken()
   }
 
-  addLayer(layer: PageLayer) {
+  /** Nothing of it comes onto pages that the reader may not see. */
+  addLayer(fill: PageLayer) {
+    this.addLayerForAll((page, layer, side) => this.isClosed(page) || fill(page, layer, side))
+  }
+
+  addLayerForAll(layer: PageLayer) {
     this.layers.push(layer)
     this.renewLayers()
   }

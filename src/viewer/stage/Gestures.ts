@@ -109,13 +109,13 @@ export class Gestures {
 
   private directionOf({ start, isMouse }: Press, at: Point): Direction | null {
     // A mouse takes the page it points at; a finger says by its way where the page shall go.
-    const pointedAt = isMouse ? this.edges.pageAt(start) : null
+    const pointedAt = isMouse && !this.turner.rules.slides ? this.edges.pageAt(start) : null
     if (pointedAt) return pointedAt
-    const { boundAtTop } = this.turner.restingFrame
-    const way = boundAtTop ? at.y - start.y : at.x - start.x
-    const across = boundAtTop ? at.x - start.x : at.y - start.y
+    const { movesUpright } = this.turner
+    const way = movesUpright ? at.y - start.y : at.x - start.x
+    const across = movesUpright ? at.x - start.x : at.y - start.y
     if (Math.abs(way) < Math.abs(across) * 0.7) return null
-    return way < 0 === (this.turner.sideOf(1) === 'right') ? 1 : -1
+    return way < 0 === (this.turner.comesFrom(1) === 'right') ? 1 : -1
   }
 
   private tap(at: Point, event: PointerEvent) {

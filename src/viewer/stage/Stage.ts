@@ -8,13 +8,14 @@ export class Stage {
   readonly resized = new Signal()
   readonly background = element('div', { class: 'fx-background' })
   /** Everything that zooming moves: the book and the leaves above it. */
-  readonly space = element('div', { class: 'fx-space' })
+  readonly space = element('div', { class: 'fx-space', dir: 'ltr' })
   readonly desk = element('main', { class: 'fx-desk', tabindex: -1 })
   readonly side = element('div', { class: 'fx-side' })
-  readonly root = element('div', { class: 'fx-viewer' }, this.background, this.side, this.desk)
+  readonly root = element('div', { class: 'fx-viewer fx-on-stage' }, this.background, this.side, this.desk)
+  hasPicture = false
 
   constructor() {
-    this.desk.append(this.space)
+    this.desk.append(element('h1', { class: 'fx-text' }, document.title), this.space)
     document.body.append(this.root)
     new ResizeObserver(() => this.resized.emit()).observe(this.desk)
   }
@@ -41,6 +42,7 @@ export class Stage {
     })
     settings.follow(['backGroundImgURL', 'backgroundPosition'], () => {
       const picture = settings.text('backGroundImgURL').trim()
+      this.hasPicture = Boolean(picture)
       style.setProperty('--picture', picture ? `url("${encodeURI(picture)}")` : 'none')
       this.background.dataset.position = settings.choice(
         'backgroundPosition',
@@ -53,7 +55,7 @@ export class Stage {
       this.root.classList.toggle('fx-paper-around', settings.flag('isSingleBookFullWindowOnMobile'))
     })
     settings.follow(['backgroundOpacity'], () => {
-      style.opacity = String(settings.number('backgroundOpacity', 100) / 100)
+      style.setProperty('--picture-opacity', String(settings.number('backgroundOpacity', 100) / 100))
     })
   }
 }

@@ -1,11 +1,7 @@
 import type { PageTurner } from '../turn/PageTurner.ts'
 import type { Stage } from './Stage.ts'
+import { WheelSteps } from './WheelSteps.ts'
 import type { Zoom } from './Zoom.ts'
-
-/** A notch of a mouse wheel counts about 100; touch pads send many small steps. */
-const STEP = 60
-const PACE = 260
-const SERIAL_PACE = 110
 
 export interface WheelRules {
   turnsPages: boolean
@@ -14,9 +10,7 @@ export interface WheelRules {
 
 /** The wheel turns pages; with Ctrl, or by two fingers on a touch pad, it zooms; on an enlarged page it moves about. */
 export class Wheel {
-  private gathered = 0
-  private lastTurn = 0
-  private lastEvent = 0
+  private readonly steps = new WheelSteps()
 
   constructor(
     private readonly stage: Stage,
@@ -39,17 +33,10 @@ export class Wheel {
       })
     }
     if (this.zoom.isActive) return this.zoom.move(-x, -y)
-    if (this.rules.turnsPages) this.turn(Math.abs(x) > Math.abs(y) ? x : y, event.timeStamp)
-  }
-
-  private turn(way: number, now: number) {
-    if (now - this.lastEvent > 200 || way * this.gathered < 0) this.gathered = 0
-    this.lastEvent = now
-    this.gathered += way
-    const pace = this.rules.turnsSerially ? SERIAL_PACE : PACE
-    if (Math.abs(this.gathered) < STEP || now - this.lastTurn < pace) return
-    this.turner.turn(this.gathered > 0 ? 1 : -1)
-    this.gathered = 0
-    this.lastTurn = now
+    if (!this.rules.turnsPages) return
+    const sideways = this.turner.sideOf(1) === 'right' ? x : -x
+    const way = Math.abs(x) > Math.abs(y) ? sideways : y
+    const direction = this.steps.take(way, event.timeStamp, this.rules.turnsSerially)
+    if (direction) this.turner.turn(direction)
   }
 }

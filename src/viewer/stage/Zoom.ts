@@ -1,3 +1,4 @@
+import { prefersStillness } from '../book/rules.ts'
 import { Signal } from '../Signal.ts'
 import { clamp, type Point } from '../turn/geometry.ts'
 import type { Stage } from './Stage.ts'
@@ -64,6 +65,14 @@ export class Zoom {
     this.apply()
   }
 
+  /** Brings a point of the book to the top left corner of the desk, or to its top right one. */
+  beginAt({ x, y }: Point, isAtRight: boolean) {
+    this.glide(() => {
+      this.shift = { x: (isAtRight ? this.stage.width : 0) - x * this.scale, y: -y * this.scale }
+      this.apply()
+    })
+  }
+
   /** From a point of the desk to where it lies on the book at scale 1. */
   toStage({ x, y }: Point): Point {
     return { x: (x - this.shift.x) / this.scale, y: (y - this.shift.y) / this.scale }
@@ -106,7 +115,7 @@ export class Zoom {
     change()
     const to = getComputedStyle(space).transform
     this.animation = space.animate([{ transform: from }, { transform: to }], {
-      duration: 220,
+      duration: prefersStillness() ? 0 : 220,
       easing: 'ease-out'
     })
   }

@@ -11,7 +11,7 @@ export interface Room {
   width: number
   height: number
   margins: Margins
-  /** Unequal margins then only make the book smaller. */
+  /** A closed book moves to the middle; otherwise its spine stays there. */
   centred: boolean
 }
 
@@ -22,7 +22,7 @@ export interface PageShape {
   boundAtTop: boolean
 }
 
-/** The largest book that fits, in whole pixels, and its place at a balance (see PageTurner). */
+/** The largest book that fits between the margins, in whole pixels, and its place at a balance (see PageTurner). */
 export function layOutBook(
   { width, height, margins, centred }: Room,
   page: PageShape
@@ -34,27 +34,15 @@ export function layOutBook(
   const scale = Math.min(freeWidth / across / page.width, freeHeight / down / page.height)
   const pageWidth = Math.max(20, Math.floor(page.width * scale))
   const pageHeight = Math.max(20, Math.floor(page.height * scale))
-  const middle = centred
-    ? { x: width / 2, y: height / 2 }
-    : { x: margins.left + freeWidth / 2, y: margins.top + freeHeight / 2 }
-  // The book must stay clear of the larger margin even in the middle of the window.
-  if (centred) {
-    middle.y = Math.max(
-      margins.top + (down * pageHeight) / 2,
-      Math.min(middle.y, height - margins.bottom - (down * pageHeight) / 2)
-    )
-    middle.x = Math.max(
-      margins.left + (across * pageWidth) / 2,
-      Math.min(middle.x, width - margins.right - (across * pageWidth) / 2)
-    )
-  }
+  const middle = { x: margins.left + freeWidth / 2, y: margins.top + freeHeight / 2 }
+  const slide = centred || !page.twoPages ? 0.5 : 0
 
   return (balance) => ({
     pageWidth,
     pageHeight,
     boundAtTop: page.boundAtTop,
     spine: page.boundAtTop
-      ? { x: Math.round(middle.x - pageWidth / 2), y: Math.round(middle.y + (balance * pageHeight) / 2) }
-      : { x: Math.round(middle.x + (balance * pageWidth) / 2), y: Math.round(middle.y - pageHeight / 2) }
+      ? { x: Math.round(middle.x - pageWidth / 2), y: Math.round(middle.y + balance * slide * pageHeight) }
+      : { x: Math.round(middle.x + balance * slide * pageWidth), y: Math.round(middle.y - pageHeight / 2) }
   })
 }

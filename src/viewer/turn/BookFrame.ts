@@ -1,6 +1,7 @@
 import type { Leaf } from './bend.ts'
 import type { Affine, Point } from './geometry.ts'
 import type { Side } from '../pages/PageSurface.ts'
+import type { Spread } from './spreads.ts'
 
 /**
  * Where the open book lies on the stage. "Right" is the side after the spine: with the binding at the top it is the
@@ -16,6 +17,17 @@ export interface BookFrame {
 
 export const leafOf = ({ pageWidth, pageHeight, boundAtTop }: BookFrame): Leaf =>
   boundAtTop ? { width: pageHeight, height: pageWidth } : { width: pageWidth, height: pageHeight }
+
+/** The top corner of a spread at which reading begins. */
+export function startOf(
+  { spine, pageWidth, pageHeight, boundAtTop }: BookFrame,
+  { left, right }: Spread,
+  rightToLeft: boolean
+): Point {
+  if (boundAtTop) return { x: spine.x + (rightToLeft ? pageWidth : 0), y: spine.y - (left ? pageHeight : 0) }
+  const out = rightToLeft ? (right ? pageWidth : 0) : left ? -pageWidth : 0
+  return { x: spine.x + out, y: spine.y }
+}
 
 const sign = (side: Side) => (side === 'right' ? 1 : -1)
 

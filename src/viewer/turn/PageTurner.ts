@@ -28,6 +28,8 @@ export interface TurnRules {
   hardCover: boolean
   /** Pages slide side by side in place of turning. */
   slides: boolean
+  /** They slide up and down, wherever they are bound. */
+  slidesUpright: boolean
   /** Where only one page is shown, turning ends at the last page but one. */
   sparesLastPage: boolean
 }
@@ -44,7 +46,7 @@ export class PageTurner {
   readonly turned = new Signal<number>()
   /** All paper lies still. */
   readonly settled = new Signal()
-  /** Asked before a spread opens; `refused` hears of those that stay closed. */
+  /** Asked before a spread opens, which takes one free page; `refused` hears of the page that stays closed. */
   isClosed: (page: number) => boolean = () => false
   refused: (page: number) => void = () => {}
   spreads: Spread[] = []
@@ -76,6 +78,24 @@ export class PageTurner {
     return direction > 0 !== this.rules.rightToLeft ? 'right' : 'left'
   }
 
+  /** Whether pages move up and down. */
+  get movesUpright(): boolean {
+    return this.rules.slides ? this.rules.slidesUpright : this.restingFrame.boundAtTop
+  }
+
+  /** Where the pages come from when the reader goes forward or back; upright, "right" is below. */
+  comesFrom(direction: Direction): Side {
+    const { slides, slidesUpright } = this.rules
+    if (slides && slidesUpright) return direction > 0 ? 'right' : 'left'
+    return this.sideOf(direction)
+  }
+
+  /** The last spread that the reader can get to. */
+  get lastIndex(): number {
+    const spared = this.rules.sparesLastPage && this.isSingle ? 1 : 0
+    return Math.max(0, this.spreads.length - 1 - spared)
+  }
+
   get isMoving() {
     return this.turns.length > 0
   }
@@ -86,7 +106,7 @@ export class PageTurner {
     this.spreads = spreads
     const sides = new Set(spreads.map(balanceOf))
     this.isSingle = sides.size === 1 && !sides.has(0)
-    this.index = spreadOfPage(spreads, page)
+    this.index = Math.min(spreadOfPage(spreads, page), this.lastIndex)
     this.rest()
     this.turned.emit(this.index)
     this.settled.emit()
@@ -100,8 +120,7 @@ export class PageTurner {
 
   canTurn(direction: Direction) {
     const next = this.index + direction
-    const isSpared = this.rules.sparesLastPage && this.isSingle && next === this.spreads.length - 1
-    return next >= 0 && next < this.spreads.length && !(isSpared && direction > 0)
+    return next >= 0 && next <= this.lastIndex
   }
 
   turn(direction: Direction, flippingTime?: number) {
@@ -109,10 +128,14 @@ export class PageTurner {
   }
 
   turnToPage(page: number) {
-    this.turnTo(spreadOfPage(this.spreads, clamp(page, 1, Infinity)))
+    const last = Math.max(...pagesOf(this.spreads.at(-1) ?? this.spread))
+    const wanted = clamp(page, 1, last)
+    if (this.isClosed(wanted)) this.refused(wanted)
+    else this.turnTo(spreadOfPage(this.spreads, wanted))
   }
 
-  turnTo(index: number, flippingTime = this.rules.flippingTime) {
+  turnTo(wanted: number, flippingTime = this.rules.flippingTime) {
+    const index = Math.min(wanted, this.lastIndex)
     if (index === this.index || !this.spreads[index] || this.refuses(index)) return
     const lifted = this.turns.find((turn) => !turn.isFalling)
     if (lifted?.toIndex === index) return this.release(lifted, true, flippingTime)
@@ -131,7 +154,7 @@ export class PageTurner {
   /** Lifts a corner that the mouse only comes near; what is still closed doesn't curl. */
   curl(direction: Direction, corner: Point): Turn | null {
     const index = this.index + direction
-    return this.canTurn(direction) && !this.closedPage(index) ? this.lift(index, corner) : null
+    return this.canTurn(direction) && !this.isShut(index) ? this.lift(index, corner) : null
   }
 
   /** Brings a picked-up leaf to a point of the stage; `start` is where the finger began. */
@@ -140,8 +163,10 @@ export class PageTurner {
     const to = stageToLeaf(frame, turn.side, point)
     if (this.rules.slides) {
       // Pages that slide go exactly as far as the finger.
-      const moved = stageToLeaf(frame, turn.side, start).x - to.x
-      to.x = turn.leaf.width * (1 - (2 * moved) / this.painter.length(frame.boundAtTop))
+      const upright = this.movesUpright
+      const moved = (upright ? point.y - start.y : point.x - start.x) * this.wayOf(turn)
+      to.x = turn.leaf.width * (1 - (2 * moved) / this.painter.length(upright))
+      to.y = turn.held.y
     }
     turn.pull(to)
     this.run()
@@ -160,13 +185,20 @@ export class PageTurner {
   }
 
   private refuses(index: number): boolean {
-    const closed = this.closedPage(index)
-    if (closed) this.refused(closed)
-    return Boolean(closed)
+    if (!this.isShut(index)) return false
+    // Who goes on from a free page is to read the closed one beside it first.
+    const skipped = index === this.index + 1 ? pagesOf(this.spread).find(this.isClosed) : undefined
+    this.refused(skipped ?? pagesOf(this.spreads[index])[0])
+    return true
   }
 
-  private closedPage(index: number): number | undefined {
-    return pagesOf(this.spreads[index]).find(this.isClosed)
+  private isShut(index: number): boolean {
+    return pagesOf(this.spreads[index]).every(this.isClosed)
+  }
+
+  /** The way that sliding pages go on the stage: -1 is to the left, or up. */
+  private wayOf({ fromIndex, toIndex }: Turn): Direction {
+    return this.comesFrom(toIndex > fromIndex ? 1 : -1) === 'right' ? -1 : 1
   }
 
   private lift(index: number, point?: Point, corner = true): Turn {
@@ -239,7 +271,8 @@ export class PageTurner {
             balance
           }
     )
-    this.painter.paint(this.frame, balance, this.turns, this.rules.slides)
+    if (this.rules.slides) this.painter.slide(this.frame, this.turns, this.movesUpright, this.wayOf(last))
+    else this.painter.paint(this.frame(balance), this.turns)
   }
 
   private rest() {

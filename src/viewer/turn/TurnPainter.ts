@@ -3,7 +3,7 @@ import type { Side } from '../pages/PageSurface.ts'
 import { board, curl, type Leaf } from './bend.ts'
 import { leafToStage, pictureToLeaf, type BookFrame } from './BookFrame.ts'
 import { LeafPainter, type Face } from './LeafPainter.ts'
-import { clamp, compose } from './geometry.ts'
+import { clamp, compose, type Point } from './geometry.ts'
 import { SoftShadow } from './SoftShadow.ts'
 import { balanceOf, type Spread } from './spreads.ts'
 import type { Turn } from './Turn.ts'
@@ -48,15 +48,30 @@ export class TurnPainter {
     this.isClear = true
   }
 
-  /** `frameAt` tells where the book lies at a balance (see PageTurner). */
-  paint(frameAt: (balance: number) => BookFrame, balance: number, turns: Turn[], slides: boolean) {
+  paint(frame: BookFrame, turns: Turn[]) {
+    this.begin(turns)
+    for (const turn of fromBelow(turns)) this.turn(frame, turn)
+  }
+
+  /** `frameAt` tells where the book lies at a balance (see PageTurner); a `way` of -1 is to the left, or up. */
+  slide(frameAt: (balance: number) => BookFrame, turns: Turn[], upright: boolean, way: number) {
+    this.begin(turns)
+    const shift = (share: number) => {
+      const length = way * share * this.length(upright)
+      return upright ? { x: 0, y: length } : { x: length, y: 0 }
+    }
+    for (const { from, to, progress } of turns) {
+      this.spread(frameAt(balanceOf(from)), from, shift(progress))
+      this.spread(frameAt(balanceOf(to)), to, shift(progress - 1))
+    }
+  }
+
+  private begin(turns: Turn[]) {
     this.clear()
     this.isClear = false
     this.context.setTransform(this.density, 0, 0, this.density, 0, 0)
     // Pages that rush by in numbers needn't be smooth, only quick.
     this.context.imageSmoothingEnabled = turns.length === 1
-    if (slides) turns.forEach((turn) => this.slide(frameAt, turn))
-    else for (const turn of fromBelow(turns)) this.turn(frameAt(balance), turn)
   }
 
   private turn(frame: BookFrame, turn: Turn) {
@@ -108,32 +123,22 @@ export class TurnPainter {
     }
   }
 
-  private slide(frameAt: (balance: number) => BookFrame, { from, to, side, progress }: Turn) {
-    const direction = side === 'right' ? -1 : 1
-    this.spread(frameAt(balanceOf(from)), from, direction * progress)
-    this.spread(frameAt(balanceOf(to)), to, direction * (progress - 1))
-  }
-
-  /** `shift` counts in widths (or heights) of the stage. */
-  private spread({ pageWidth, pageHeight, spine, boundAtTop }: BookFrame, spread: Spread, shift: number) {
-    const way = shift * this.length(boundAtTop)
-    this.shadow.cast(this.context, outlineOf({ pageWidth, pageHeight, spine, boundAtTop }, spread, way), 0.5)
+  private spread(frame: BookFrame, spread: Spread, shift: Point) {
+    const { pageWidth, pageHeight, boundAtTop } = frame
+    const spine = { x: frame.spine.x + shift.x, y: frame.spine.y + shift.y }
+    this.shadow.cast(this.context, outlineOf({ ...frame, spine }, spread), 0.5)
     for (const side of ['left', 'right'] as const) {
       if (!spread[side]) continue
       const before = side === 'left' ? 1 : 0
-      const x = boundAtTop ? spine.x : spine.x - before * pageWidth + way
-      const y = boundAtTop ? spine.y - before * pageHeight + way : spine.y
+      const x = boundAtTop ? spine.x : spine.x - before * pageWidth
+      const y = boundAtTop ? spine.y - before * pageHeight : spine.y
       this.context.drawImage(this.surfaces.get(spread[side], side).canvas, x, y, pageWidth, pageHeight)
     }
   }
 }
 
-/** The edge of a spread that has slid aside. */
-function outlineOf(
-  { pageWidth, pageHeight, spine, boundAtTop }: BookFrame,
-  { left, right }: Spread,
-  way: number
-) {
+/** The edge of a spread. */
+function outlineOf({ pageWidth, pageHeight, spine, boundAtTop }: BookFrame, { left, right }: Spread) {
   const across = boundAtTop ? 0 : pageWidth
   const down = boundAtTop ? pageHeight : 0
   const from = { x: spine.x - (left ? across : 0), y: spine.y - (left ? down : 0) }
@@ -141,11 +146,7 @@ function outlineOf(
     x: spine.x + (boundAtTop ? pageWidth : right ? across : 0),
     y: spine.y + (boundAtTop ? (right ? down : 0) : pageHeight)
   }
-  const shift = boundAtTop ? { x: 0, y: way } : { x: way, y: 0 }
-  return [from, { x: to.x, y: from.y }, to, { x: from.x, y: to.y }].map(({ x, y }) => ({
-    x: x + shift.x,
-    y: y + shift.y
-  }))
+  return [from, { x: to.x, y: from.y }, to, { x: from.x, y: to.y }]
 }
 
 /**

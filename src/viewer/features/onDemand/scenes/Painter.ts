@@ -1,6 +1,8 @@
 export interface Size {
   width: number
   height: number
+  /** The author's own picture lies behind the scene. */
+  isOverPicture?: boolean
 }
 
 /** Draws a scene as it is after some seconds. Nothing is kept between frames: every place follows from the time. */
@@ -74,16 +76,22 @@ export function stamp(
   context.restore()
 }
 
+/** How much of a veil lies on a picture: enough for its mood, too little to hide the picture. */
+const ON_PICTURES = 0.28
+
 /** Lays a colour over the author's background, from top to bottom. */
 export function veil(
   context: CanvasRenderingContext2D,
-  { width, height }: Size,
+  { width, height, isOverPicture }: Size,
   top: string,
   bottom: string
 ) {
   const colours = context.createLinearGradient(0, 0, 0, height)
   colours.addColorStop(0, top)
   colours.addColorStop(1, bottom)
+  context.save()
+  if (isOverPicture) context.globalAlpha *= ON_PICTURES
   context.fillStyle = colours
   context.fillRect(0, 0, width, height)
+  context.restore()
 }

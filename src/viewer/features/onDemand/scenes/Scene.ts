@@ -58,6 +58,6 @@ export class Scene {
     context.setTransform(1, 0, 0, 1, 0, 0)
     context.globalAlpha = 1
     context.clearRect(0, 0, canvas.width, canvas.height)
-    paint(context, time, canvas)
+    paint(context, time, { width: canvas.width, height: canvas.height, isOverPicture: this.stage.hasPicture })
   }
 }

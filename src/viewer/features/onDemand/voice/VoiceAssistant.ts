@@ -15,7 +15,7 @@ const TURNS_BY_ITSELF = 0
 /** Reads the pages in sight aloud, one after the other, and turns them when the book says so. */
 export class VoiceAssistant {
   private readonly audio = element('audio', { preload: 'auto' })
-  private readonly bubble = element('div', { class: 'fx-caption', hidden: true })
+  private readonly bubble = element('div', { class: 'fx-caption', dir: 'auto', hidden: true })
   private readonly button: HTMLButtonElement
   private readonly element: HTMLElement
   /** The reader has not asked for silence. */
@@ -48,6 +48,7 @@ export class VoiceAssistant {
     for (const name of ['play', 'pause']) this.audio.addEventListener(name, () => this.label())
     turner.turned.on(() => this.leavePage())
     turner.settled.on(() => this.readPages())
+    viewer.lock.opened.on(() => this.readPages())
     silenced.on(() => this.setWanted(false))
     // Browsers refuse sound until the reader has done something.
     for (const name of ['pointerup', 'keydown']) {
@@ -58,6 +59,11 @@ export class VoiceAssistant {
     }
     this.label()
     this.readPages()
+  }
+
+  /** Those in sight that the reader may read. */
+  private get pages() {
+    return pagesOf(this.viewer.turner.spread).filter((page) => !this.viewer.lock.isClosed(page))
   }
 
   private toggle() {
@@ -77,14 +83,14 @@ export class VoiceAssistant {
   }
 
   private leavePage() {
-    const pages = String(pagesOf(this.viewer.turner.spread))
+    const pages = String(this.pages)
     if (pages === this.shownPages) return
     clearTimeout(this.timer)
     this.stopAudio()
   }
 
   private readPages() {
-    const pages = pagesOf(this.viewer.turner.spread)
+    const { pages } = this
     if (String(pages) === this.shownPages || this.viewer.turner.isMoving) return
     this.shownPages = String(pages)
     this.waiting = pages.flatMap((page) => pageAudio(this.config, page) ?? [])

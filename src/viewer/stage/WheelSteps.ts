@@ -1,0 +1,81 @@
+import type { Direction } from '../turn/PageTurner.ts'
+
+/** A notch of a mouse wheel counts 50 or more; touch pads send many small steps. */
+const STEP = 50
+/** After this many milliseconds without a step, the next one begins a new movement. */
+const PAUSE = 200
+/** A busy browser may hold the fading steps of a swipe back for this long. */
+const STALL = 600
+const SERIAL_PACE = 110
+const FRAME = 16
+
+interface Movement {
+  first: number
+  last: number
+  time: number
+  gathered: number
+  turnedAt: number | null
+  /** All its steps were whole notches, as no touch pad sends them. */
+  isNotched: boolean
+  /** In steps a frame: its fastest, and its slowest since. */
+  peak: number
+  lull: number
+  /** How many steps in a row were much faster than the lull. */
+  rising: number
+}
+
+/**
+ * Tells from the steps of a wheel or touch pad when a page is to turn. One movement turns one page, however long it
+ * fades; only the notches of a wheel may leaf on, and only where rapid flipping is on.
+ */
+export class WheelSteps {
+  private movement: Movement | null = null
+
+  take(way: number, now: number, turnsSerially: boolean): Direction | null {
+    if (!way) return null
+    const size = Math.abs(way)
+    const movement = (this.movement = this.goesOn(way, now) ?? begin(way))
+    movement.isNotched &&= size >= STEP && size % Math.abs(movement.first) === 0
+    movement.gathered += size
+    movement.last = way
+    movement.time = now
+
+    const { turnedAt, isNotched, gathered } = movement
+    const mayTurn = turnedAt === null || (turnsSerially && isNotched && now - turnedAt >= SERIAL_PACE)
+    if (!mayTurn || gathered < STEP) return null
+    movement.turnedAt = now
+    return way > 0 ? 1 : -1
+  }
+
+  /** The movement that a step belongs to, unless it begins a new one. */
+  private goesOn(way: number, now: number): Movement | null {
+    const { movement } = this
+    if (!movement || way * movement.last < 0) return null
+    const size = Math.abs(way)
+    const gap = now - movement.time
+    const isFading = !movement.isNotched && size < Math.abs(movement.last)
+    if (gap > (isFading ? STALL : PAUSE)) return null
+    if (movement.isNotched) return movement
+
+    // The fingers may swipe again while the last swipe still fades. Steps that a busy browser has added up are not that.
+    const speed = size / Math.max(1, gap / FRAME)
+    const hasFaded = movement.lull < movement.peak / 3
+    movement.rising = hasFaded && speed > movement.lull * 3 + 6 ? movement.rising + 1 : 0
+    if (movement.rising > 1) return null
+    if (speed > movement.peak && !hasFaded) movement.peak = movement.lull = speed
+    else movement.lull = Math.min(movement.lull, size)
+    return movement
+  }
+}
+
+const begin = (way: number): Movement => ({
+  first: way,
+  last: way,
+  time: 0,
+  gathered: 0,
+  turnedAt: null,
+  isNotched: true,
+  peak: Math.abs(way),
+  lull: Math.abs(way),
+  rising: 0
+})

@@ -1,0 +1,26 @@
+import type { Settings } from '../book/Settings.ts'
+import { element } from '../dom.ts'
+import featuresCss from './features.css'
+import { palette, PALETTE_KEYS } from './palette.ts'
+import css from './viewer.css'
+
+/** The viewer's sheets and the book's colours. They stand first, so that a template's own sheet holds over them. */
+export function addStyles(settings: Settings) {
+  const colours = element('style')
+  document.head.prepend(colours, element('style', {}, css, featuresCss))
+  settings.follow(PALETTE_KEYS, () => {
+    const rules = Object.entries(palette(settings)).map(([name, tokens]) => {
+      const properties = Object.entries(tokens).map(([token, value]) => `--${token}:${value};`)
+      return `.${name}{${properties.join('')}color:var(--text);color-scheme:var(--scheme)}`
+    })
+    colours.textContent = rules.join('\n')
+  })
+}
+
+const font = new FontFace('Inter', 'url(style/mb_icon/inter-latin.woff2)', {
+  weight: '100 900',
+  display: 'swap'
+})
+
+/** Not named in the sheets: there it would share a slow line with the first page. */
+export const addFont = () => void document.fonts.add(font)

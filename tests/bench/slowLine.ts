@@ -1,0 +1,60 @@
+/** A phone on a slow line: how soon it shows the page that the address names, beside what the line alone needs. */
+import { stat } from 'node:fs/promises'
+import path from 'node:path'
+import type { Browser } from 'puppeteer-core'
+import { serveBook } from '../viewer/serveBook.ts'
+import { writeTestBook } from '../viewer/testBook.ts'
+import { report } from './measure.ts'
+
+const LINE = { download: 1_600_000 / 8, upload: 750_000 / 8, latency: 150 }
+const SCRIPTS = ['config', 'LoadingJS', 'Browser', 'deString', 'BookPreview'].map(
+  (name) => `javascript/${name}.js`
+)
+/** The shell names the scripts and these the picture: one request after the other. */
+const ROUND_TRIPS = 3
+/** A page of dense print weighs this much. */
+const PICTURE_BYTES = 500_000
+const THUMBNAIL_BYTES = 25_000
+
+export async function overSlowLine(browser: Browser, folder: string) {
+  await writeTestBook(folder, {
+    pageCount: 24,
+    store: (kind, page, picture) => ({
+      name: `${page}.jpg`,
+      // Readers of JPEG files pass over what follows the picture.
+      content: Buffer.concat(
+        [picture],
+        Math.max(picture.length, kind === 'page' ? PICTURE_BYTES : THUMBNAIL_BYTES)
+      )
+    })
+  })
+  const server = await serveBook(folder)
+  try {
+    for (const number of [1, 22]) {
+      const files = ['index.html', ...SCRIPTS, `files/page/${number}.jpg`]
+      const sizes = await Promise.all(files.map(async (file) => (await stat(path.join(folder, file))).size))
+      const time =
+        sizes.reduce((sum, size) => sum + size) / LINE.download + (ROUND_TRIPS * LINE.latency) / 1000
+      const { rough, sharp } = await open(browser, server.address + (number > 1 ? `#p=${number}` : ''))
+      report(`slow line, page ${number} rough`, rough)
+      report(`slow line, page ${number} sharp (goal: 1.3 times)`, sharp, { name: 'the bare line', time })
+    }
+  } finally {
+    server.close()
+  }
+}
+
+async function open(browser: Browser, address: string) {
+  const context = await browser.createBrowserContext()
+  const page = await context.newPage()
+  await page.setViewport({ width: 390, height: 844, deviceScaleFactor: 2, isMobile: true, hasTouch: true })
+  await page.emulateNetworkConditions(LINE)
+  await page.goto(address, { waitUntil: 'domcontentloaded' })
+  const times = await page.evaluate(async () => {
+    await (await window.opening)!.pagesAre('sharp')
+    const [{ startTime }] = performance.getEntriesByName('first pages')
+    return { rough: startTime / 1000, sharp: performance.now() / 1000 }
+  })
+  await context.close()
+  return times
+}

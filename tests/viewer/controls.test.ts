@@ -1,0 +1,98 @@
+/** The toolbar, the panels and the settings that shape them, on desktops and phones. */
+import type { Page } from 'puppeteer-core'
+import { expect, it } from 'vitest'
+import { boxOf, openBookshelf, pageNumber, press, rest, shows } from './bookshelf.ts'
+
+const { read } = openBookshelf()
+
+const phone = (width: number, height: number) => ({
+  viewport: { width, height, isMobile: true, hasTouch: true }
+})
+const change = (page: Page, key: string, value: unknown) =>
+  page.evaluate((key, value) => window.viewer!.settings.change(key, value), key, value)
+const textsOf = (page: Page, selector: string) =>
+  page.$$eval(selector, (found) => found.map(({ textContent }) => textContent))
+
+it('marks the chapter in the contents, keeps its keys there and follows the author', async () => {
+  const ols = [
+    { caption: 'One', page: 2, children: [{ caption: 'Detail', page: 4 }] },
+    { caption: 'Two', page: 8 }
+  ]
+  const settings = { TableOfContentButtonVisible: 'Show', formBackgroundColor: '#9f4435' }
+  const page = await read({ pageCount: 9, settings, blocks: { ols } }, { ending: '#p=4' })
+  await page.hover('[data-text=btnBookMark]')
+  expect((await boxOf(page, '.fx-tip')).x).toBeGreaterThanOrEqual(0)
+  await press(page, 'btnBookMark')
+  expect(await textsOf(page, '[aria-current=true] span')).toEqual(['One'])
+  await page.click('.fx-unfold')
+  expect(await textsOf(page, '[aria-current=true] span')).toEqual(['Detail'])
+  await page.keyboard.press('ArrowDown')
+  expect(await textsOf(page, ':focus span')).toEqual(['Detail'])
+  expect(await pageNumber(page)).toBe('4-5/9')
+  expect(await page.$eval('.fx-panel', (panel) => getComputedStyle(panel).backgroundColor)).toBe(
+    'rgb(159, 68, 53)'
+  )
+  await change(page, 'pageNumberCaption', '1-9:{r+1};')
+  expect(await textsOf(page, '.fx-panel small')).toEqual(['ii', 'iv', 'viii'])
+})
+
+it.each([false, true])('lays thumbnails out as the book lies, right to left: %s', async (RightToLeft) => {
+  const page = await read({ pageCount: 5, settings: { ThumbnailsButtonVisible: 'Show', RightToLeft } })
+  await press(page, 'btnThumb')
+  const [second, third] = await Promise.all([2, 3].map((number) => boxOf(page, `[data-page="${number}"]`)))
+  expect([second.y, second.x > third.x]).toEqual([third.y, RightToLeft])
+})
+
+it('keeps the toolbar on phones while it is used, and off the pages when it always stays', async () => {
+  const page = await read({ pageCount: 9 }, phone(844, 390))
+  const isAwayAfterTurn = () =>
+    page.evaluate(() => {
+      window.viewer!.turner.turn(1)
+      return document.querySelector('.fx-calm') !== null
+    })
+  await page.focus('.fx-number')
+  expect(await isAwayAfterTurn()).toBe(false)
+  await page.keyboard.press('Escape')
+  expect(await isAwayAfterTurn()).toBe(true)
+  await rest(page)
+  await change(page, 'toolbarAlwaysShow', 'Yes')
+  await expect
+    .poll(
+      async () => {
+        const [paper, bar] = await Promise.all([boxOf(page, '.fx-page.fx-left'), boxOf(page, '.fx-toolbar')])
+        return paper.y + paper.height <= bar.y && bar.y + bar.height <= 390
+      },
+      { timeout: 20_000 }
+    )
+    .toBe(true)
+})
+
+it('begins at the home page, and spares the last page by every way', async () => {
+  const settings = { HomeURL: '%3%', autoDoublePage: 'single', SingleModeBanZideToLastPage: 'Yes' }
+  const page = await read({ pageCount: 6, settings })
+  expect(await pageNumber(page)).toBe('3/6')
+  await page.keyboard.press('End')
+  await shows(page, '5/6')
+  await page.evaluate(() => window.viewer!.turner.turnToPage(6))
+  expect(await pageNumber(page)).toBe('5/6')
+})
+
+it('goes to the start of the next spread while it is enlarged', async () => {
+  const page = await read({ pageCount: 6 }, { ending: '#p=2' })
+  await page.evaluate(() => window.viewer!.zoom.to(2.5, { x: 1000, y: 600 }))
+  await page.keyboard.press('PageDown')
+  await page.waitForFunction(() => !window.viewer!.turner.isMoving && !document.getAnimations().length)
+  const { x, y } = await boxOf(page, '.fx-page.fx-left')
+  expect(Math.hypot(x, y)).toBeLessThan(2)
+})
+
+it('slides pages that are bound at the side up under the finger when they go vertically', async () => {
+  const page = await read({ pageCount: 6, settings: { ZideDirection: 'Vertical' } }, { ending: '#p=2' })
+  const [left, right] = await Promise.all([boxOf(page, '.fx-page.fx-left'), boxOf(page, '.fx-page.fx-right')])
+  expect(left.y).toBe(right.y)
+  await page.mouse.move(400, 680)
+  await page.mouse.down()
+  await page.mouse.move(400, 40, { steps: 10 })
+  await page.mouse.up()
+  await shows(page, '4-5/6')
+})
