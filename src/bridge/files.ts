@@ -28,6 +28,7 @@ export const files: HostFileSystem = {
   readPart: waits('readPart'),
   stat: waits('stat'),
   statSync: blocks('stat'),
+  rename: waits('rename'),
   remove: waits('remove'),
   removeSync: blocks('remove')
 }

@@ -1,6 +1,18 @@
 /** File work that pages ask for through their bridge. */
 import { constants } from 'node:fs'
-import { access, copyFile, cp, mkdir, open, readFile, readdir, rm, stat, writeFile } from 'node:fs/promises'
+import {
+  access,
+  copyFile,
+  cp,
+  mkdir,
+  open,
+  readFile,
+  readdir,
+  rename,
+  rm,
+  stat,
+  writeFile
+} from 'node:fs/promises'
 import path from 'node:path'
 import type { FileStatus } from '@share/bridge/hostServices.ts'
 
@@ -51,6 +63,7 @@ export const fileOperations = {
     const { size, mtimeMs, birthtimeMs } = status
     return { size, mtimeMs, birthtimeMs, isFile: status.isFile(), isDirectory: status.isDirectory() }
   },
+  rename: (from: string, to: string) => rename(from, to),
   remove: (place: string) => rm(place, { recursive: true, force: true })
 }
 

@@ -5,6 +5,13 @@ import { fs, path } from './hostServices.ts'
 
 export const getDirName = (place: string) => path.dirname(place)
 
+/** Where a file lies that the open book names. An address that leads out of the book names none. */
+export function inWorkingBook(address: string): string | undefined {
+  const book = path.resolve(renderResourcePath.PROJECT_DIR)
+  const place = path.resolve(book, address)
+  return place.startsWith(book) && /^[\\/]./.test(place.slice(book.length)) ? place : undefined
+}
+
 /** The program's folder in the user's documents, where published books go at first. Made when it is missing. */
 export function getDocumentPath(): string {
   const folder = path.resolve(renderResourcePath.DOCUMENTS_PATH, `${proNameFormat()} Files`)

@@ -9,7 +9,7 @@ export const routes: RouteRecordRaw[] = [
     path: '/edit-book',
     name: 'edit-book',
     component: () => import('@render/views/editBook/EditBook.vue'),
-    redirect: sidePanels[0] && { name: sidePanels[0].name },
+    redirect: { name: sidePanels[0].name },
     children: sidePanels.map(({ name, panel }) => ({ path: name, name, component: panel }))
   }
 ]

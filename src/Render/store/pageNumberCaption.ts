@@ -10,6 +10,20 @@ export interface PageNumberRule {
 
 const COUNTING_KINDS: Record<string, number> = { N: 1, r: 2, R: 3 }
 
+const countingLetter = ({ ruleType }: PageNumberRule) =>
+  Object.keys(COUNTING_KINDS).find((letter) => COUNTING_KINDS[letter] === ruleType)
+
+export const isCounting = (rule: PageNumberRule) => countingLetter(rule) !== undefined
+
+function writeRule(rule: PageNumberRule) {
+  const { pageNum1, pageNum2, showContent } = rule
+  const letter = countingLetter(rule)
+  const pages = pageNum1 === pageNum2 ? pageNum1 : `${pageNum1}-${pageNum2}`
+  return `${pages}:${letter ? `{${letter}+${showContent.replace('+', '')}}` : showContent};`
+}
+
+export const writePageNumberRules = (rules: PageNumberRule[]) => rules.map(writeRule).join('')
+
 function readRule(piece: string): PageNumberRule {
   const [pages] = piece.split(':', 1)
   const caption = piece.slice(pages.length + 1)

@@ -53,6 +53,7 @@ export interface HostFileSystem {
   readPart(path: string, start: number, length: number): Promise<Uint8Array>
   stat(path: string): Promise<FileStatus>
   statSync(path: string): FileStatus
+  rename(from: string, to: string): Promise<void>
   remove(path: string): Promise<void>
   removeSync(path: string): void
 }

@@ -1,11 +1,9 @@
 import type { BookDownloadConfigClass } from '@share/book/BookDownloadConfigClass.ts'
-import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
 import { dealSearchSetting } from '@share/book/settings/settingsTree.ts'
-import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { store } from '@render/store/index.ts'
 import { Confirm } from '@render/components/questions/Confirm.ts'
-import { fs, path } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { findBookPdf } from '../book/findBookPdf.ts'
 import { setPrimarySiderType } from '../panels.ts'
 import { sleep } from '@render/commonUtils/sleep.ts'
 
@@ -15,8 +13,7 @@ import { sleep } from '@render/commonUtils/sleep.ts'
  */
 export async function isFixDownload(downloadconfig: BookDownloadConfigClass, canPulish: boolean) {
   if (!downloadconfig.isDownloadProject || !downloadconfig.pdf.isOriginPath) return false
-  const { mainPDF } = new FinalConfigClass(store).bookConfig
-  if (mainPDF && (await fs.pathExists(path.join(renderResourcePath.PROJECT_DIR, mainPDF)))) return false
+  if (await findBookPdf()) return false
 
   const answer = await Confirm({
     title: i18n.t('reImport.title'),

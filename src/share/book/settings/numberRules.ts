@@ -50,6 +50,6 @@ const NUMBER_RULES: Record<string, NumberRule> = {
 export function settleNumber({ key, value, defaultValue }: SettingsTreeNode) {
   if (key === 'watermarkHeight') return value
   const rule = Object.values(NUMBER_RULES).find(({ keys }) => keys.includes(key as SettingKey))
-  const isValid = !rule || rule.accepts(String(value))
+  const isValid = Number.isFinite(Number(value)) && (!rule || rule.accepts(String(value)))
   return Number(isValid ? value : defaultValue)
 }

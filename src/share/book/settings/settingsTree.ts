@@ -32,6 +32,15 @@ export function setUserConfig(node: SettingsTreeNode, userKey: string, useValue:
   else if (node.key === userKey) node.value = useValue
 }
 
+/** The first node of that key in the order of the tree. */
+export function findSettingByKey(list: SettingsTreeNode[], key: string): SettingsTreeNode | null {
+  for (const node of list) {
+    const found = node.key === key ? node : findSettingByKey(node.childProperties ?? [], key)
+    if (found) return found
+  }
+  return null
+}
+
 /** Titles the node and all below it; `lookUp` takes the path of a catalogue text. */
 export function changeSettingsLang(node: SettingsTreeNode, lookUp: (path: string) => string) {
   node.title = lookUp(`setting${node.key}.title`)
@@ -52,8 +61,7 @@ export function dealSearchSetting(settingData: SettingsTreeNode[], searchContent
     } else {
       node.isShow = pattern.test(node.title) || pattern.test(node.desc)
     }
-    // A group of which nobody would see anything stays away.
-    return node.isShow && !node.isHide
+    return node.isShow
   }
   settingData.forEach(filter)
   if (!searchContent) settingData.forEach((group, index) => (group.isShowComposite = index === 0))

@@ -1,4 +1,4 @@
-import { Lock } from '@lucide/vue'
+import { Lock, Palette } from '@lucide/vue'
 import type { Component } from 'vue'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 
@@ -15,6 +15,12 @@ export interface SidePanel {
 
 /** The panels beside the live preview. The first is the one that an opened book shows. */
 export const sidePanels: SidePanel[] = [
+  {
+    name: 'design',
+    label: () => i18n.t('primarySider.design'),
+    icon: Palette,
+    panel: async () => (await import('@render/views/design/index.ts')).LeftDesign
+  },
   {
     name: 'password',
     label: () => i18n.t('primarySider.password'),

@@ -1,6 +1,6 @@
-import { askMain } from '@render/commonUtils/askMain.ts'
 import { fs } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { readFileSuffix } from '@render/commonUtils/storeFile.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 import { readPDFInfo } from '../pdf/readPDFInfo.ts'
 
@@ -13,12 +13,6 @@ export const ERROR_PDF = {
   PDF格式不正确: 'PDF Format Error',
   PDF缺少密码: 'PDF Lack Password'
 } as const
-
-/** The file's kind by its content, as a lower-case extension. */
-export async function readFileSuffix(filePath: string): Promise<string> {
-  const { suffix } = await askMain<{ suffix: string }>('get-file-suffix', { filePath })
-  return suffix
-}
 
 /** Some readers allow for other text before the header. */
 const HEADER_RANGE = 1024

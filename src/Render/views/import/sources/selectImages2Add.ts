@@ -1,9 +1,9 @@
 import { showConfirmDialog } from '@render/components/questions/showConfirmDialog.ts'
 import { fs } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { readFileSuffix } from '@render/commonUtils/storeFile.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 import { ImageItem } from './ImageItem.ts'
-import { readFileSuffix } from './pdfIntake.ts'
 
 export const SUPPORT_IMAGE_TYPES = ['jpg', 'jpeg', 'png', 'bmp']
 

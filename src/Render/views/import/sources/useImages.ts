@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { ImageItem, sortImageItems, sortImageItemsByAToZ } from './ImageItem.ts'
-import { moveItem } from './moveItem.ts'
+import { moveItem } from '@render/components/lists/moveItem.ts'
 import { selectImages2Add } from './selectImages2Add.ts'
 
 /** The source that is a set of pictures. A sort shows a sorted copy, so that the user's own order can come back. */

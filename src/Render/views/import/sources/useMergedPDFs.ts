@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { store } from '@render/store/index.ts'
-import { moveItem } from './moveItem.ts'
+import { moveItem } from '@render/components/lists/moveItem.ts'
 import type { PDFItem } from './PDFItem.ts'
 
 /** The source that is several PDFs, joined in the order of the list. The store holds those that can be joined. */

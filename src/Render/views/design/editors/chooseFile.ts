@@ -1,0 +1,43 @@
+import { showOpenWindow } from '@render/commonUtils/fileDialogs.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { readFileSuffix, storeFile } from '@render/commonUtils/storeFile.ts'
+import { showMessage } from '@render/components/messages/showMessage.ts'
+
+interface FileKind {
+  /** Of the dialog's filter. */
+  name: string
+  extensions: string[]
+  preview: 'picture' | 'video' | 'sound'
+}
+
+const pictures = (...extensions: string[]): FileKind => ({ name: 'Images', extensions, preview: 'picture' })
+const ALL_PICTURES = pictures('jpg', 'png', 'gif', 'svg')
+
+/** By the `valueSource` of a file setting. */
+const FILE_KINDS: Record<string, FileKind> = {
+  '.jpg,.png,.gif,.svg': ALL_PICTURES,
+  '.jpg,.png,.gif': pictures('jpg', 'png', 'gif'),
+  '.jpg,.png': pictures('jpg', 'png'),
+  '.mp4,.webm': { name: 'Video Files', extensions: ['webm', 'mp4'], preview: 'video' },
+  '.mp3': { name: 'Sound Files', extensions: ['mp3'], preview: 'sound' }
+}
+
+export const fileKind = (valueSource = '') => FILE_KINDS[valueSource] ?? ALL_PICTURES
+
+export const tellFileNotStored = () => showMessage({ type: 'error', message: 'Upload file Fail' })
+
+/** Lets the user choose a file and copies it into the book. Resolves with its address there, or with nothing. */
+export async function chooseFile({ name, extensions }: FileKind): Promise<string | undefined> {
+  const [file] = await showOpenWindow({
+    title: i18n.t('ptFile.title'),
+    properties: ['openFile'],
+    filters: [{ name, extensions }]
+  })
+  if (!file) return
+  try {
+    if (extensions.includes(await readFileSuffix(file))) return (await storeFile(file)).fileSrc
+    showMessage({ type: 'error', message: i18n.t('message.uploadFileFormatError') })
+  } catch {
+    tellFileNotStored()
+  }
+}

@@ -1,0 +1,35 @@
+import { checkBooleanLike } from '@share/book/checkBooleanLike.ts'
+import { findSettingByKey, type SettingsTreeNode } from '@share/book/settings/settingsTree.ts'
+import { store } from '@render/store/index.ts'
+import { announceChangeSoon, announceSetting } from '../announce.ts'
+
+const ACCESSIBILITY = 'isAccessibilityButtonVisible'
+
+export const isOn = ({ key, value }: SettingsTreeNode) =>
+  key === ACCESSIBILITY ? checkBooleanLike(value) : value === true || /^(yes|show)$/i.test(String(value))
+
+export function setSwitch(node: SettingsTreeNode, on: boolean) {
+  node.value = node.key === ACCESSIBILITY ? String(on) : on
+}
+
+export function setCurlingPageCorner(value: boolean, settings: SettingsTreeNode[]) {
+  const node = findSettingByKey(settings, 'CurlingPageCorner')
+  if (node) node.value = value
+  else console.warn('CurlingPageCorner not found')
+}
+
+/** Tells the preview of a flipped switch, and the panels and settings that go with it. */
+export function followSwitch(node: SettingsTreeNode) {
+  const { key, value } = node
+  const on = isOn(node)
+  if (key === 'TableOfContentButtonVisible' || key === 'isHideTabelOfContentNodes')
+    store.SecondarySider.SET_OLS_STUATE({ [key]: on })
+  if (key === ACCESSIBILITY) store.Main.isAccessibilityButtonVisible = String(on)
+  announceSetting(key, value)
+  if (key === 'DownloadButtonVisible' && on) announceChangeSoon()
+  // A corner that can't be taken must not curl to invite the reader.
+  if (key === 'BanZideFromDirection' && on) {
+    setCurlingPageCorner(false, store.Main.settingData)
+    announceChangeSoon()
+  }
+}

@@ -1,0 +1,65 @@
+import { getPathSuffix, myBasename } from '@share/misc/pathNames.ts'
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
+import { updateConfigJS } from '@render/commands/book/updateConfigJS.ts'
+import { showOpenWindow } from '@render/commonUtils/fileDialogs.ts'
+import { fs } from '@render/commonUtils/hostServices.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { inWorkingBook } from '@render/commonUtils/paths.ts'
+import { setStoreData } from '@render/commonUtils/storeData.ts'
+import { readFileSuffix, storeFile } from '@render/commonUtils/storeFile.ts'
+import { store } from '@render/store/index.ts'
+import { announceChange } from '../announce.ts'
+import { tellFileNotStored } from '../editors/chooseFile.ts'
+
+const MEGABYTE = 1024 * 1024
+
+export const sizeText = (bytes: number) =>
+  bytes > MEGABYTE ? `${(bytes / MEGABYTE).toFixed(1)}M` : `${(bytes / 1024).toFixed(1)}K`
+
+/** Makes a PDF the book's own. The former one goes only when the new one is whole and the book names it. */
+export async function replaceBookPdf(pdf: string) {
+  const { Main } = store
+  const formerAddress = Main.otherBookConfigs.mainPDF ?? ''
+  const former = inWorkingBook(formerAddress)
+  const address = `./files/${myBasename(pdf)}`
+  const target = inWorkingBook(address)!
+  const draft = `${target}.part`
+  try {
+    await fs.copyFile(pdf, draft)
+    await fs.rename(draft, target)
+  } finally {
+    await fs.remove(draft)
+  }
+
+  Main.otherBookConfigs.mainPDF = address
+  // Saving and publishing write the address of the PDF that they carry.
+  Main.downloadconfig.pdf.url = ''
+  announceChange()
+  const { status, msg } = await updateConfigJS()
+  if (status !== 1) throw new Error(msg)
+  // Where names differ in case alone, the system may take both for one file.
+  const isOther = former && former.toLowerCase() !== target.toLowerCase()
+  if (isOther && getPathSuffix(former) === 'pdf') await fs.remove(former)
+  setStoreData(SettingsStoreTypes.PDF_PATH, pdf)
+}
+
+/** Programs are passed over. A file that can't be stored ends the adding; those before it stay. */
+export async function addAttachments() {
+  const files = await showOpenWindow({
+    title: i18n.t('downloadConfigPanel.selectFile'),
+    properties: ['openFile', 'multiSelections'],
+    filters: [{ name: 'Files', extensions: ['*'] }]
+  })
+  if (!files.length) return
+  try {
+    for (const file of files) {
+      if ((await readFileSuffix(file)) === 'exe') continue
+      const { fileSrc, fileSize } = await storeFile(file)
+      const name = myBasename(file).toLowerCase()
+      store.Main.downloadconfig.attachments.push({ file: fileSrc, name, size: fileSize })
+    }
+  } catch {
+    tellFileNotStored()
+  }
+  announceChange()
+}

@@ -1,0 +1,54 @@
+import { afterQuiet } from '@render/commonUtils/afterQuiet.ts'
+import { store } from '@render/store/index.ts'
+import { isCounting, type PageNumberRule, writePageNumberRules } from '@render/store/pageNumberCaption.ts'
+import { announceSetting } from '../announce.ts'
+
+/** What stands in the boxes of a rule that is being edited. */
+export interface RuleDraft {
+  tempPageNum1: string
+  tempPageNum2: string
+  tempShowContent: string
+}
+
+export const draftOf = (rule: PageNumberRule): RuleDraft => ({
+  tempPageNum1: String(rule.pageNum1),
+  tempPageNum2: String(rule.pageNum2),
+  tempShowContent: rule.showContent
+})
+
+/** The rule takes what makes sense in the draft and keeps the rest. A "-" or a "." would not read back as a page. */
+export function commitDraft(
+  rule: PageNumberRule,
+  { tempPageNum1, tempPageNum2, tempShowContent }: RuleDraft
+) {
+  const [first, last] = [tempPageNum1, tempPageNum2].map((page) =>
+    /^\s*\d+\s*$/.test(page) ? Number(page) : NaN
+  )
+  if (first <= last) Object.assign(rule, { pageNum1: first, pageNum2: last })
+  if (!isCounting(rule) || /\d\+/.test(tempShowContent)) rule.showContent = tempShowContent
+}
+
+/** A rule for the first page behind all that have one. */
+export function getDefaultItem(rules: PageNumberRule[]): PageNumberRule {
+  const page = Math.max(0, ...rules.map((rule) => rule.pageNum2 || 0)) + 1
+  return { pageNum1: page, pageNum2: page, ruleType: 0, showContent: '' }
+}
+
+const write = afterQuiet(1000, () => {
+  const { settingPageStatus, settingPageList } = store.SecondarySider
+  const pageNumberCaption = settingPageStatus === 1 ? writePageNumberRules(settingPageList) : ''
+  store.Main.UPDATE_SETTING_INFO({ pageNumberCaption })
+  announceSetting('pageNumberCaption', pageNumberCaption)
+})
+
+/** Writes the rules into the book after a quiet second, also when their editor has closed by then. */
+export function submitData() {
+  store.Main.SET_PROJECT_SAVE_STATE(false)
+  write.request()
+}
+
+/** The rule's text stays as it is. */
+export function setFormat(rule: PageNumberRule, ruleType: number) {
+  rule.ruleType = ruleType
+  submitData()
+}

@@ -1,0 +1,1 @@
+export { default as PtOutputsetting } from './html/PtOutputsetting.vue'
