@@ -3,6 +3,7 @@ import { ShellApp } from '../shell/index.ts'
 import { loadNativeModules } from './add-on/index.ts'
 import { FILE_PATH, useOwnTempFolder, useSystemFolders } from './filePath/index.ts'
 import { Log, logger } from './logger/index.ts'
+import { startOnlineService, storageFingerprint } from './onlineService/index.ts'
 import { createWindow, restoreMacWindows } from './window/index.ts'
 
 const app = new ShellApp(path.resolve(import.meta.dirname, '..'))
@@ -27,7 +28,10 @@ process.on('uncaughtException', (error) => logger.error('uncaughtException', err
 const preFilePath = APP_IS_WINDOWS && !APP_IS_DEV ? (app.args[0] ?? '') : ''
 logger.info(`launch App argv: ${process.argv} & preFilePath: ${preFilePath}`)
 
-createWindow(app, preFilePath).catch((error: Error) => fail(`The main window did not open: ${error.message}`))
+app.trustKey(storageFingerprint())
+createWindow(app, preFilePath).then(startOnlineService, (error: Error) =>
+  fail(`The main window did not open: ${error.message}`)
+)
 
 function fail(message: string): never {
   logger.error(message)

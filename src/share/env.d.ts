@@ -10,6 +10,8 @@ declare const APP_VERSION: string
 declare const APP_BOOK_KEY: string
 /** The key that the inner-library converter's arguments are encoded with. */
 declare const APP_CONVERTER_KEY: string
+/** The settings for the online services that the build was given, by their names. */
+declare const APP_ONLINE_SETTINGS: Record<string, string | undefined>
 
 declare module '*.vue' {
   import type { DefineComponent } from 'vue'

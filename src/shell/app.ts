@@ -67,6 +67,16 @@ export class ShellApp {
     this.activated = f
   }
 
+  /**
+   * The windows accept certificates with this key, whoever has signed them: the Base64 of the SHA-256 digest of the
+   * public key. Takes effect only before the first window opens.
+   */
+  trustKey(fingerprint: string | undefined) {
+    // Without the second flag a bar warns of the first.
+    if (fingerprint)
+      this.browser.addFlags(`--ignore-certificate-errors-spki-list=${fingerprint}`, '--test-type')
+  }
+
   async openWindow(options: WindowOptions): Promise<ShellWindow> {
     const page = await this.browser.openPage(options.colour, { ...DEFAULT_SIZE, ...options.bounds })
     const window = new ShellWindow(page, options, this.channels, this.requests)

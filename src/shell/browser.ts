@@ -37,6 +37,10 @@ export class Browser {
     private readonly onEnd: (hadOpenWindows: boolean) => void
   ) {}
 
+  addFlags(...flags: string[]) {
+    this.flags.push(...flags)
+  }
+
   /** Opens an app window with an empty page of this colour. */
   openPage(colour: string, { width, height }: { width: number; height: number }): Promise<BrowserPage> {
     const mark = `page-${process.pid}-${++this.pageCount}`

@@ -1,6 +1,7 @@
 import path from 'node:path'
 import { BOOK_KEY } from './share/bookKey.ts'
 import { CONVERTER_KEY } from './share/converterKey.ts'
+import { ONLINE_SETTINGS } from './share/onlineSettings.ts'
 import { type EditionWord, packageName, PRODUCT_DIFF_VERSION, type Salt } from './share/editions.ts'
 
 /** What every step of a build is told. */
@@ -38,6 +39,7 @@ export function buildContext(edition: EditionWord, root: string, isDev = false):
       APP_IS_DEV: String(isDev),
       APP_PACKAGE_NAME: JSON.stringify(packageName(salt)),
       APP_VERSION: JSON.stringify(PRODUCT_DIFF_VERSION[salt]),
+      APP_ONLINE_SETTINGS: JSON.stringify(ONLINE_SETTINGS),
       APP_BOOK_KEY: JSON.stringify(BOOK_KEY),
       APP_CONVERTER_KEY: JSON.stringify(CONVERTER_KEY)
     }

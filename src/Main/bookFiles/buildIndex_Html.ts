@@ -1,5 +1,6 @@
 import { copyFile, mkdir, readFile, stat } from 'node:fs/promises'
 import path from 'node:path'
+import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { DEAULT_LOADING_BACKGROUND_COLOR } from '@share/book/constants.ts'
 import { RELATIVE_FILES_EXTFILE_DIR } from '@share/paths/folderNames.ts'
 import { editionWord } from '@share/tools/env.ts'
@@ -12,24 +13,24 @@ import { readConfigJs } from './readConfigJs.ts'
 
 const pageShell = (name: string) => path.join(PUBLIC_PATH, 'staticResource', 'html', name)
 
-const hasConfig = (dataDir: string) =>
-  FsUtils.ISEXIS_FILE(new ProjectDirectory(dataDir).JAVASCRIPT_CONFIG_FILE)
+async function readBook(dataDir: string) {
+  const hasConfig = await FsUtils.ISEXIS_FILE(new ProjectDirectory(dataDir).JAVASCRIPT_CONFIG_FILE)
+  return hasConfig ? readConfigJs(dataDir) : undefined
+}
 
 /** Colours come from strangers' books too and end up in the page's style. */
 const COLOUR = /^[#\w\s(),.%/-]+$/
 
 /** The page has the colour of the loading screen from its first moment. */
-async function getBackgroundColor(dataDir: string): Promise<string> {
-  if (!(await hasConfig(dataDir))) return DEAULT_LOADING_BACKGROUND_COLOR
-  const book = await readConfigJs(dataDir).catch(() => null)
+async function getBackgroundColor(dataDir: string, known?: BookConfigProto): Promise<string> {
+  const book = known ?? (await readBook(dataDir).catch(() => undefined))
   const colour = book?.bookConfig?.loadingMainColor
   return colour && COLOUR.test(colour) ? colour : DEAULT_LOADING_BACKGROUND_COLOR
 }
 
 /** Whether some page is stored as a PDF. */
-async function shouldImportPdfJs(dataDir: string): Promise<boolean> {
-  if (!(await hasConfig(dataDir))) return false
-  const { leafcast_pages = [] } = await readConfigJs(dataDir)
+async function shouldImportPdfJs(dataDir: string, known?: BookConfigProto): Promise<boolean> {
+  const { leafcast_pages = [] } = known ?? (await readBook(dataDir)) ?? {}
   return leafcast_pages.some((page) => page.n?.endsWith('.zip'))
 }
 
@@ -52,8 +53,8 @@ export async function replaceHTML(
   return fillMarkers(shell, {
     options: outputInfo,
     icon: outputInfo?.htmlIcon ? await copyIcon(outputInfo.htmlIcon, directory) : undefined,
-    backgroundColor: await getBackgroundColor(htmlProjectDir),
-    needsPdfReader: !outputInfo?.checkPDFJS || (await shouldImportPdfJs(htmlProjectDir)),
+    backgroundColor: await getBackgroundColor(htmlProjectDir, outputInfo?.book),
+    needsPdfReader: !outputInfo?.checkPDFJS || (await shouldImportPdfJs(htmlProjectDir, outputInfo.book)),
     hasEditorData,
     hasEditorTexts: await FsUtils.ISEXIS_FILE(
       path.join(directory.FILES_EDITOR_DIR, 'files', 'textSvgConfig.js')

@@ -1,3 +1,5 @@
+import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
+
 /** What the start page of a book takes from the output options. */
 export interface IndexPageOptions {
   /** Without its extension. */
@@ -17,6 +19,8 @@ export interface IndexPageOptions {
   insertBasicHtml?: boolean
   /** Set for uploads: the book goes to the maker's online service. */
   uploadQuillmere?: boolean
+  /** Set for uploads: the book, whose config.js is written after the page. */
+  book?: BookConfigProto
   /** The PDF reader is loaded only when a page needs it. */
   checkPDFJS?: boolean
 }

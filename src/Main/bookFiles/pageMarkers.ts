@@ -1,5 +1,6 @@
 import { HTML_NOCACHE_META } from '@share/misc/htmlNoCache.ts'
-import { MAKER_SITE, MAKER_STATIC_SITE } from '@share/misc/makerSite.ts'
+import { MAKER_SITE } from '@share/misc/makerSite.ts'
+import { VISIT_SCRIPT } from '@share/online/endpoints.ts'
 import { proTitle } from '@share/tools/env.ts'
 import type { IndexPageOptions } from './indexPageOptions.ts'
 
@@ -69,7 +70,7 @@ const MARKERS: [marker: RegExp, replacement: (facts: PageFacts) => string | null
     comment('UPLOAD_QUILLMERE'),
     ({ options }) =>
       options?.uploadQuillmere
-        ? `<script type="text/javascript" async="async" src="${MAKER_STATIC_SITE}/js/visitinfo.js"></script>`
+        ? `<script type="text/javascript" async="async" src="${VISIT_SCRIPT}"></script>`
         : ''
   ],
   [

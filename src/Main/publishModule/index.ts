@@ -1,2 +1,3 @@
 export { addPublishListener } from './addPublishListener.ts'
+export { createTextHTML } from './createTextHTML.ts'
 export { PUBLISH_FACTORY } from './PublishFactory.ts'

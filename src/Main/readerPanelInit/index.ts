@@ -6,6 +6,7 @@ import { addConvertListener, addGSListener } from '../convertModule/index.ts'
 import { addDialogListener } from '../dialogs/index.ts'
 import { addLeftPanelListener, addToolbarListener } from '../fileModule/index.ts'
 import { addLoggerListener } from '../logger/index.ts'
+import { addOnlineServiceListener } from '../onlineService/index.ts'
 import { addProjectCoverListener } from '../projectCover/index.ts'
 import { addPublishListener } from '../publishModule/index.ts'
 import { addStoreListener } from '../storeModule/index.ts'
@@ -29,7 +30,8 @@ const LISTENERS: ((context: Context) => void)[] = [
   ({ channels, window }) => addHeaderListener(channels, window),
   ({ app, channels }) => addToolbarListener(channels, app.version),
   ({ channels }) => addFileListener(channels),
-  ({ channels }) => addUploadListener(channels),
+  ({ channels }) => addOnlineServiceListener(channels),
+  ({ app, channels }) => addUploadListener(channels, app.secrets),
   ({ app, channels, window }) => addTemplateListener(channels, window, app.secrets),
   ({ channels }) => addLoggerListener(channels),
   ({ channels }) => addPublishListener(channels),

@@ -1,5 +1,5 @@
 export { FsUtils } from './FsUtils.ts'
-export { limit } from './limit.ts'
+export { limit } from '@share/tools/limit.ts'
 export { startProgram, type ProgramOptions, type ProgramResult, type RunningProgram } from './startProgram.ts'
 export { checkFile, fetchFileMd5 } from './fileIdentity.ts'
 export { emptyTempDir, getDiskSize, getImageInfo } from './systemInfo.ts'

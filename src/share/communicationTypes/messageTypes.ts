@@ -121,6 +121,9 @@ type PlainChannel =
   | 'PAGE_CAPTURE'
   | 'SAVE_QRCODE'
   | 'GET_DIR_LIST'
+  | 'GET_ONLINE_ADDRESSES'
+  | 'ENCODE_SECRET'
+  | 'DECODE_SECRET'
   | 'READ_PROJECT_COVER'
 
 export type Channel = `${MessageTypes}` | `${SendMsgTypes}` | `${EditorMessageTypes}` | PlainChannel

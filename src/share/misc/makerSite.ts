@@ -6,5 +6,3 @@ export const MAKER_SITE = 'https://www.folionix.example'
 export const HELP_SITE = 'https://help.folionix.example'
 /** Where users of the online service manage their account and their books. */
 export const ACCOUNT_SITE = 'https://account.folionix.example'
-/** Serves the scripts that books at the online service load. */
-export const MAKER_STATIC_SITE = 'https://static.folionix.example'

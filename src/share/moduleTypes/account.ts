@@ -38,4 +38,38 @@ export class UserInfo {
   token = ''
   lastPayTime = 0
   accountLogo = ''
+
+  /** Fields that the service sends beyond these are kept too. */
+  constructor(account: Partial<UserInfo> = {}) {
+    Object.assign(this, account)
+    if (this.expirationDate) this.expirationDate = String(this.expirationDate)
+  }
+}
+
+export interface SignInRequest {
+  name: string
+  psw: string
+}
+
+/** The stored account. Its texts are in their protected form. */
+export interface UserLoginConfig {
+  uAccount: string
+  autoLogin: boolean
+  /** Empty after signing out. */
+  token: string
+  password: string
+}
+
+export const ERROR_SIGN_IN_MSG = {
+  用户名或密码错误: 'SIGN IN: PSW ERROR',
+  登录接口返回失败: 'SIGN IN: FAIL TO SIGN IN',
+  登录请求失败: 'SIGN IN: NETWORK ERROR, FAIL TO SIGN IN',
+  无网络访问: 'SIGN IN: NETWORK DISCONNECTION'
+}
+
+export const ERROR_SIGN_IN_STATUS = {
+  用户名或密码错误: 0,
+  登录接口返回失败: -1,
+  登录请求失败: -2,
+  无网络访问: -2
 }

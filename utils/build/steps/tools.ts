@@ -16,6 +16,7 @@ const TOOLS: { source: string; place: string }[] = [
   { source: 'speechTool.ts', place: 'voice/Win_TTS.exe' },
   { source: 'olderSpeechTool.ts', place: 'voice/Text2Audio.exe' },
   { source: 'mp3Encoder.ts', place: 'voice/toMp3/lame.exe' },
+  { source: '../service/index.ts', place: 'service/hosting.cjs' },
   { source: 'native/diskusage.ts', place: 'node/EDITION/x64/diskusage.node' },
   { source: 'native/fontmanager.ts', place: 'node/EDITION/x64/fontmanager.node' }
 ]

@@ -1,0 +1,76 @@
+import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
+import {
+  CreateBookReturnType,
+  type UploadEnd,
+  type UploadHtmlOpts,
+  type UploadStart
+} from '@share/moduleTypes/upload.ts'
+import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors.ts'
+import { appInterface } from '@share/online/endpoints.ts'
+import { CACHE_TYPE, isSuccess, type GrantReply } from '@share/online/serviceReplies.ts'
+import { decode, readUserData, type Protection } from './credentials.ts'
+import { logRequestFailure, postToService } from './postToService.ts'
+
+/** Each request's path, what it replies when it fails, and what it logs when the service is out of reach. */
+const REQUESTS = {
+  create: [appInterface.creatBook, ERROR_UPLOAD_MSG.创建书本失败, 'CREATE ONLINE BOOK ERROR'],
+  replace: [appInterface.replace, ERROR_UPLOAD_MSG.创建书本失败, 'CREATE ONLINE BOOK ERROR'],
+  end: [appInterface.endUpload, ERROR_UPLOAD_MSG.获取书本链接失败, 'FAIL TO GET BOOK LINK'],
+  cancel: [appInterface.cancelUpload, ERROR_UPLOAD_MSG.取消上传失败, 'CREATE ONLINE BOOK ERROR']
+}
+
+const cacheType = ({ disableCaching }: UploadHtmlOpts) =>
+  disableCaching ? CACHE_TYPE.notCached : CACHE_TYPE.cached
+
+/** What the signed-in account asks of the service for its books. None of them fails: the reply tells. */
+export class BookRequests {
+  constructor(private readonly secrets: Protection) {}
+
+  createOnlineBook({ uploadHtmlOpts: options, pageLength }: UploadStart) {
+    const body = {
+      title: options.htmlTitle,
+      description: options.htmlDesc,
+      keywords: options.htmlKeywords,
+      pages: pageLength,
+      cacheType: cacheType(options)
+    }
+    return this.ask('create', body, (data: GrantReply) => new CreateBookReturnType(data))
+  }
+
+  replaceBook({ uploadHtmlOpts }: UploadStart, bookId: number) {
+    const body = { bookId, cacheType: cacheType(uploadHtmlOpts) }
+    return this.ask(
+      'replace',
+      body,
+      ({ s3 }: GrantReply) => new CreateBookReturnType({ s3, bookInfo: { bookId } })
+    )
+  }
+
+  endUpload(params: UploadEnd) {
+    return this.ask('end', params, (data: { url: string }) => data)
+  }
+
+  cancelUploadBook(bookId: number) {
+    return this.ask('cancel', { bookId }, () => '')
+  }
+
+  private async ask<Data, Result>(
+    request: keyof typeof REQUESTS,
+    body: object,
+    toResult: (data: Data) => Result
+  ) {
+    const [path, failure, logLine] = REQUESTS[request]
+    const token = await decode(this.secrets, readUserData()?.token ?? '')
+    if (!token) return new ErrorReturnData(ERROR_UPLOAD_MSG.创建书本失败)
+    const reply = await postToService<Data>(path, body, token).catch((error: Error) => {
+      logRequestFailure(logLine, error)
+      return { status: -1, data: undefined }
+    })
+    if (!isSuccess(reply)) return new ErrorReturnData(failure, Number(reply.status))
+    try {
+      return new ReturnData(toResult(reply.data!))
+    } catch {
+      return new ErrorReturnData(failure)
+    }
+  }
+}

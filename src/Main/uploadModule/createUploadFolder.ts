@@ -1,0 +1,51 @@
+import { rm } from 'node:fs/promises'
+import type { UploadPreparation } from '@share/moduleTypes/upload.ts'
+import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors.ts'
+import { buildIndex_Html, writeInConfigJs } from '../bookFiles/index.ts'
+import { createTempBook, createTempDir } from '../bookSkeleton/index.ts'
+import { formatProjectFile, refuseLoss } from '../fileModule/index.ts'
+import { logger } from '../logger/index.ts'
+import { createTextHTML } from '../publishModule/index.ts'
+
+/** The program prepares one upload at a time. */
+let _TEMPLATE_UPLOAD_DIR = ''
+
+/** Nobody waits for it; what stays is removed at the next start. */
+export function removeLastUploadFolder() {
+  if (_TEMPLATE_UPLOAD_DIR) rm(_TEMPLATE_UPLOAD_DIR, { recursive: true, force: true }).catch(() => {})
+}
+
+/** Publishes the book into a new scratch folder, as it will stand at the service, and gives the folder. */
+export async function createUploadFolder({
+  book,
+  uploadHtmlOpts,
+  srcDir,
+  isReplace = false
+}: UploadPreparation) {
+  removeLastUploadFolder()
+  _TEMPLATE_UPLOAD_DIR = await createTempDir()
+  const target = await createTempBook(_TEMPLATE_UPLOAD_DIR)
+  await refuseLoss(await formatProjectFile(book, srcDir, target), isReplace)
+
+  const hasTextPages = uploadHtmlOpts.isAllowSearch && uploadHtmlOpts.isCreateHtmlText
+  const pageOptions = {
+    ...uploadHtmlOpts,
+    book,
+    uploadQuillmere: true,
+    insertBasicHtml: hasTextPages,
+    isCreateHtmlText: hasTextPages
+  }
+  await buildIndex_Html(target.INDEX_HTML_FILE, pageOptions, true).catch(
+    failWith(ERROR_UPLOAD_MSG.更新工程入口文件失败)
+  )
+  await writeInConfigJs(book, target.JAVASCRIPT_CONFIG_FILE).catch(
+    failWith(ERROR_UPLOAD_MSG.更新工程配置文件失败)
+  )
+  if (hasTextPages) await createTextHTML({ book }, target)
+  return target.dir
+}
+
+const failWith = (message: string) => (error: Error) => {
+  logger.error(message, error)
+  throw new Error(message, { cause: error })
+}

@@ -1,0 +1,24 @@
+import type { UserLoginConfig } from '@share/moduleTypes/account.ts'
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
+import type { Secrets } from '../../shell/index.ts'
+import { logger } from '../logger/index.ts'
+import { getStoreData } from '../storeModule/index.ts'
+
+export type Protection = Pick<Secrets, 'protect' | 'unprotect'>
+
+export const readUserData = () => getStoreData<UserLoginConfig>(SettingsStoreTypes.USER_CONFIG)
+
+/** A secret that can't be read here, as one from another machine, is as good as none. */
+export async function decode(secrets: Protection, text: string): Promise<string> {
+  if (/^[0-9a-f]*$/.test(text)) return decipher(text)
+  return secrets.unprotect(text).catch((error: Error) => {
+    logger.warn('A stored secret could not be read:', error.message)
+    return ''
+  })
+}
+
+/** Earlier releases stored each character as two hexadecimal digits, mixed with the edition's word. */
+function decipher(text: string) {
+  const key = [...APP_SALT].reduce((folded, letter) => folded ^ letter.charCodeAt(0), 0)
+  return text.replace(/..?/g, (digits) => String.fromCharCode(parseInt(digits, 16) ^ key))
+}

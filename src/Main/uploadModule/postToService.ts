@@ -1,0 +1,35 @@
+import type { ServiceReply } from '@share/online/serviceReplies.ts'
+import { logger } from '../logger/index.ts'
+import { onlineAddresses } from '../onlineService/index.ts'
+
+const TIME_OUT = 30_000
+
+/** Fails only when the service can't be reached in time. A reply that can't be read has the status -1. */
+export async function postToService<Data>(
+  path: string,
+  body: object,
+  token?: string
+): Promise<ServiceReply<Data>> {
+  const { OnlineHost } = await onlineAddresses()
+  const response = await fetch(OnlineHost + path, {
+    method: 'POST',
+    headers: token ? { Authorization: token } : {},
+    // As bytes, since a text would get a Content-Type.
+    body: Buffer.from(JSON.stringify(body)),
+    // The password must not follow a redirection to wherever it leads.
+    redirect: 'manual',
+    signal: AbortSignal.timeout(TIME_OUT)
+  })
+  const text = await response.text()
+  try {
+    const { status, data } = JSON.parse(text)
+    return { status: Number.isNaN(parseInt(status)) ? -1 : Number(status), data }
+  } catch {
+    return { status: -1 }
+  }
+}
+
+/** The error itself may carry the request, and with it the password or the token. */
+export function logRequestFailure(what: string, { message, cause }: Error) {
+  logger.error(what, message, (cause as NodeJS.ErrnoException | undefined)?.code ?? '')
+}

@@ -1,0 +1,24 @@
+import type { Router } from 'express'
+import type { Accounts } from './data/Accounts.ts'
+import type { Books } from './data/Books.ts'
+import type { StoredFiles } from './data/StoredFiles.ts'
+import type { UploadPolicies } from './storage/UploadPolicies.ts'
+
+/** Three listeners, so that the scripts of an uploaded book share an origin with nothing else. */
+export const LISTENERS = ['site', 'storage', 'books'] as const
+
+export type Listener = (typeof LISTENERS)[number]
+
+/** What every part of the service works with. */
+export interface Service {
+  /** Has all that the service keeps. */
+  folder: string
+  /** Each ends with "/". */
+  addresses: Record<Listener, string>
+  accounts: Accounts
+  books: Books
+  files: StoredFiles
+  policies: UploadPolicies
+}
+
+export type Routes = (service: Service) => Router

@@ -1,0 +1,23 @@
+import express, { type ErrorRequestHandler, type RequestHandler, type Router } from 'express'
+
+/** The program's window has no origin to name, and nothing here goes by cookies. */
+const allowEveryOrigin: RequestHandler = (request, response, next) => {
+  response.set({ 'Access-Control-Allow-Origin': '*', 'Access-Control-Allow-Headers': 'Authorization, *' })
+  if (request.method === 'OPTIONS') response.status(204).end()
+  else next()
+}
+
+/** What is wrong with a request is not logged: the message may quote its password. */
+const answerFailure: ErrorRequestHandler = (error: Error & { status?: number }, request, response, next) => {
+  if (response.headersSent) return next(error)
+  const { status = 500 } = error
+  if (status >= 500) console.error(`${request.method} ${request.path}: ${error.message}`)
+  response.sendStatus(status)
+}
+
+export const createApp = (routers: Router[]) =>
+  express()
+    .disable('x-powered-by')
+    .use(allowEveryOrigin, ...routers)
+    .use((_request, response) => void response.sendStatus(404))
+    .use(answerFailure)

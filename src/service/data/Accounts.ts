@@ -1,0 +1,62 @@
+import { hash, randomBytes } from 'node:crypto'
+import type { Database } from './openDatabase.ts'
+import { digestPassword, isPassword } from './passwords.ts'
+
+export interface Account {
+  id: number
+  name: string
+  password: string
+  registered: number
+  /** 0 none, 1 points account, 2 paid hosting period. */
+  type: number
+  spot: number
+  /** 0 for a subscriber. */
+  expiration: number
+}
+
+const TOKEN_LIFE = 30 * 24 * 3600
+
+export class Accounts {
+  constructor(private readonly database: Database) {}
+
+  /** False when the name is taken. */
+  async register(name: string, password: string) {
+    const digest = await digestPassword(password)
+    const sql = 'INSERT OR IGNORE INTO accounts (name, password) VALUES (?, ?)'
+    return this.database.run(sql, name, digest).changes === 1
+  }
+
+  async withPassword(name: string, password: string) {
+    const account = this.database.get<Account>('SELECT * FROM accounts WHERE name = ?', name.trim())
+    return (await isPassword(password, account?.password)) ? account : undefined
+  }
+
+  withToken(token: string) {
+    return this.database.get<Account>(
+      'SELECT accounts.* FROM accounts JOIN tokens ON accountId = id WHERE digest = ? AND expires > unixepoch()',
+      hash('sha256', token)
+    )
+  }
+
+  /** The token may stand in an address as it is. Only its digest is kept. */
+  issueToken({ id }: Account) {
+    const token = randomBytes(32).toString('base64url')
+    this.database.run('DELETE FROM tokens WHERE expires <= unixepoch()')
+    this.database.run(
+      'INSERT INTO tokens VALUES (?, ?, unixepoch() + ?)',
+      hash('sha256', token),
+      id,
+      TOKEN_LIFE
+    )
+    return token
+  }
+
+  /** Signs the account out everywhere. */
+  async changePassword({ id }: Account, password: string) {
+    const digest = await digestPassword(password)
+    this.database.atOnce(() => {
+      this.database.run('UPDATE accounts SET password = ? WHERE id = ?', digest, id)
+      this.database.run('DELETE FROM tokens WHERE accountId = ?', id)
+    })
+  }
+}

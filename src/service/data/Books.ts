@@ -1,0 +1,106 @@
+import { randomBytes } from 'node:crypto'
+import type { Account } from './Accounts.ts'
+import type { Database } from './openDatabase.ts'
+import { START_PAGE, type StoredFiles } from './StoredFiles.ts'
+
+export interface BookTexts {
+  title: string
+  description: string
+  keywords: string
+  pages: number
+}
+
+export interface Book extends BookTexts {
+  id: number
+  accountId: number
+  changed: number
+  /** Of the files that it shows; null until its first upload is finished. */
+  prefix: string | null
+}
+
+export interface Upload {
+  prefix: string
+  expires: number
+}
+
+/** Long enough for a large book on a slow line, with a pause over night. */
+const UPLOAD_LIFE = 24 * 3600
+
+const BOOKS = 'SELECT books.*, prefix FROM books LEFT JOIN uploads ON bookId = id AND isFinished'
+
+/** Every upload has a place of its own, and a book turns to it only at its end: until then its readers see the old files. */
+export class Books {
+  constructor(
+    private readonly database: Database,
+    private readonly files: StoredFiles
+  ) {}
+
+  find = (id: number) => this.database.get<Book>(`${BOOKS} WHERE id = ?`, id)
+
+  /** Nothing for a book of somebody else. */
+  findOwn(account: Account, id: number) {
+    const book = this.find(id)
+    return book?.accountId === account.id ? book : undefined
+  }
+
+  list = ({ id }: Account) =>
+    this.database.all<Book>(`${BOOKS} WHERE accountId = ? ORDER BY changed DESC, id DESC`, id)
+
+  create({ id }: Account, { title, description, keywords, pages }: BookTexts) {
+    const sql = 'INSERT INTO books (accountId, title, description, keywords, pages) VALUES (?, ?, ?, ?, ?)'
+    return this.find(Number(this.database.run(sql, id, title, description, keywords, pages).lastInsertRowid))!
+  }
+
+  /** Takes the place of an upload that was left open. */
+  beginUpload(book: Book): Upload {
+    this.dropOpenUpload(book)
+    const prefix = `u${book.accountId}/${book.id}/${randomBytes(8).toString('hex')}/`
+    const sql = 'INSERT INTO uploads (prefix, bookId, expires) VALUES (?, ?, unixepoch() + ?) RETURNING *'
+    const upload = this.database.get<Upload>(sql, prefix, book.id, UPLOAD_LIFE)!
+    this.files.makeRoom(prefix)
+    return upload
+  }
+
+  /** False when no upload is open, or it lacks the book's start page. */
+  finishUpload(book: Book, { title, description, keywords, pages }: BookTexts) {
+    const prefix = this.openPrefix(book)
+    if (!prefix || !this.files.find(prefix, START_PAGE)) return false
+    this.database.atOnce(() => {
+      this.database.run('DELETE FROM uploads WHERE bookId = ? AND isFinished', book.id)
+      this.database.run('UPDATE uploads SET isFinished = 1 WHERE prefix = ?', prefix)
+      this.database.run(
+        'UPDATE books SET title = ?, description = ?, keywords = ?, pages = ?, changed = unixepoch() WHERE id = ?',
+        ...[title, description, keywords, pages, book.id]
+      )
+    })
+    if (book.prefix) this.files.remove(book.prefix)
+    return true
+  }
+
+  /** A book that was never finished goes with its upload. */
+  cancelUpload(book: Book) {
+    if (book.prefix) this.dropOpenUpload(book)
+    else this.remove(book)
+  }
+
+  cancelExpiredUploads() {
+    const sql = 'SELECT bookId FROM uploads WHERE NOT isFinished AND expires <= unixepoch()'
+    for (const { bookId } of this.database.all<{ bookId: number }>(sql)) this.cancelUpload(this.find(bookId)!)
+  }
+
+  remove(book: Book) {
+    this.dropOpenUpload(book)
+    this.database.run('DELETE FROM books WHERE id = ?', book.id)
+    if (book.prefix) this.files.remove(book.prefix)
+  }
+
+  private openPrefix = ({ id }: Book) =>
+    this.database.get<Upload>('SELECT * FROM uploads WHERE bookId = ? AND NOT isFinished', id)?.prefix
+
+  private dropOpenUpload(book: Book) {
+    const prefix = this.openPrefix(book)
+    if (!prefix) return
+    this.database.run('DELETE FROM uploads WHERE prefix = ?', prefix)
+    this.files.remove(prefix)
+  }
+}

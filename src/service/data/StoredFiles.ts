@@ -1,0 +1,67 @@
+import { randomUUID } from 'node:crypto'
+import { createWriteStream, mkdirSync } from 'node:fs'
+import { rm } from 'node:fs/promises'
+import path from 'node:path'
+import type { Readable } from 'node:stream'
+import { pipeline } from 'node:stream/promises'
+import type { Database } from './openDatabase.ts'
+
+export const START_PAGE = 'index.html'
+
+export interface StoredFile {
+  /** Of its upload. */
+  prefix: string
+  /** Its path in the book. */
+  name: string
+  type: string
+  cache: string
+}
+
+const WRITE_AHEAD = 1024 * 1024
+
+/** The files of the uploads. They lie under names of our own, so no name from outside reaches the disk. */
+export class StoredFiles {
+  constructor(
+    private readonly database: Database,
+    private readonly folder: string
+  ) {}
+
+  makeRoom(prefix: string) {
+    mkdirSync(this.folderOf(prefix), { recursive: true })
+  }
+
+  isOpen = (prefix: string) =>
+    Boolean(this.database.get('SELECT 1 FROM uploads WHERE prefix = ? AND NOT isFinished', prefix))
+
+  /** The file counts only once it is whole. False when its upload has ended meanwhile. */
+  async store({ prefix, name, type, cache }: StoredFile, content: Readable) {
+    const file = randomUUID()
+    const place = path.join(this.folderOf(prefix), file)
+    let superfluous: string | undefined = place
+    try {
+      await pipeline(content, createWriteStream(place, { highWaterMark: WRITE_AHEAD }))
+      if (!this.isOpen(prefix)) return false
+      const former = this.find(prefix, name)
+      this.database.run('REPLACE INTO objects VALUES (?, ?, ?, ?, ?)', prefix, name, file, type, cache)
+      superfluous = former && path.join(former.folder, former.file)
+      return true
+    } finally {
+      if (superfluous) await rm(superfluous, { force: true })
+    }
+  }
+
+  find(prefix: string, name: string) {
+    const sql = 'SELECT * FROM objects WHERE prefix = ? AND name = ?'
+    const found = this.database.get<StoredFile & { file: string }>(sql, prefix, name)
+    return found && { ...found, folder: this.folderOf(prefix) }
+  }
+
+  /** Nobody waits for it. Posts that are still under way may add files while it goes. */
+  remove(prefix: string) {
+    rm(this.folderOf(prefix), { recursive: true, force: true, maxRetries: 5 }).catch((error: Error) =>
+      console.error(error.message)
+    )
+  }
+
+  private folderOf = (prefix: string) => path.join(this.folder, prefix.slice(0, -1).replaceAll('/', '-'))
+}

@@ -1,0 +1,72 @@
+import path from 'node:path'
+import { DatabaseSync } from 'node:sqlite'
+
+/** Times are seconds since 1970. A book shows the files of its one finished upload, and has at most one that is open. */
+const TABLES = `
+  CREATE TABLE IF NOT EXISTS ports (listener TEXT PRIMARY KEY, port INTEGER NOT NULL);
+  CREATE TABLE IF NOT EXISTS accounts (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    name TEXT NOT NULL UNIQUE COLLATE NOCASE,
+    password TEXT NOT NULL,
+    registered INTEGER NOT NULL DEFAULT (unixepoch()),
+    type INTEGER NOT NULL DEFAULT 2,
+    spot INTEGER NOT NULL DEFAULT 0,
+    expiration INTEGER NOT NULL DEFAULT 0
+  );
+  CREATE TABLE IF NOT EXISTS tokens (
+    digest TEXT PRIMARY KEY,
+    accountId INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    expires INTEGER NOT NULL
+  );
+  CREATE TABLE IF NOT EXISTS books (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    accountId INTEGER NOT NULL REFERENCES accounts,
+    title TEXT NOT NULL,
+    description TEXT NOT NULL,
+    keywords TEXT NOT NULL,
+    pages INTEGER NOT NULL,
+    changed INTEGER NOT NULL DEFAULT (unixepoch())
+  );
+  CREATE TABLE IF NOT EXISTS uploads (
+    prefix TEXT PRIMARY KEY,
+    bookId INTEGER NOT NULL REFERENCES books ON DELETE CASCADE,
+    isFinished INTEGER NOT NULL DEFAULT 0,
+    expires INTEGER NOT NULL,
+    UNIQUE (bookId, isFinished)
+  );
+  CREATE TABLE IF NOT EXISTS objects (
+    prefix TEXT NOT NULL REFERENCES uploads ON DELETE CASCADE,
+    name TEXT NOT NULL,
+    file TEXT NOT NULL,
+    type TEXT NOT NULL,
+    cache TEXT NOT NULL,
+    PRIMARY KEY (prefix, name)
+  );
+`
+
+export type Database = ReturnType<typeof openDatabase>
+
+type Value = string | number
+
+export function openDatabase(folder: string) {
+  const database = new DatabaseSync(path.join(folder, 'service.db'), { timeout: 5000 })
+  // A book is thousands of rows: each of them need not wait for the disk.
+  database.exec(`PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; ${TABLES}`)
+  return {
+    run: (sql: string, ...values: Value[]) => database.prepare(sql).run(...values),
+    get: <Row>(sql: string, ...values: Value[]) => database.prepare(sql).get(...values) as Row | undefined,
+    all: <Row>(sql: string, ...values: Value[]) => database.prepare(sql).all(...values) as Row[],
+    /** All of the changes happen, or none. */
+    atOnce(changes: () => void) {
+      database.exec('BEGIN')
+      try {
+        changes()
+        database.exec('COMMIT')
+      } catch (error) {
+        database.exec('ROLLBACK')
+        throw error
+      }
+    },
+    close: () => database.close()
+  }
+}

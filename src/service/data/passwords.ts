@@ -1,0 +1,20 @@
+import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
+
+const COST = { N: 2 ** 15, r: 8, p: 1, maxmem: 64 * 1024 * 1024 }
+
+const derive = (password: string, salt: string) =>
+  new Promise<Buffer>((resolve, reject) =>
+    scrypt(password.normalize(), salt, 32, COST, (error, key) => (error ? reject(error) : resolve(key)))
+  )
+
+export async function digestPassword(password: string) {
+  const salt = randomBytes(16).toString('hex')
+  return `${salt}:${(await derive(password, salt)).toString('hex')}`
+}
+
+/** Takes as long without a digest, so that the time doesn't tell which accounts there are. */
+export async function isPassword(password: string, digest = ':') {
+  const [salt, key] = digest.split(':')
+  const derived = await derive(password, salt)
+  return key !== '' && timingSafeEqual(derived, Buffer.from(key, 'hex'))
+}

@@ -1,0 +1,49 @@
+/**
+ * The hosting service: accounts, the storage that takes their books, and the books online.
+ * hosting.cjs [--data folder] [--host name --cert file --key file] [--ports site,storage,books] [--ends-with pid]
+ */
+import { readFileSync } from 'node:fs'
+import os from 'node:os'
+import path from 'node:path'
+import { parseArgs } from 'node:util'
+import { ADDRESS_SETTINGS, FINGERPRINT_SETTING, PRIVATE_KEY_SETTING } from '@share/online/addresses.ts'
+import { LISTENERS } from './Service.ts'
+import { startService } from './startService.ts'
+
+async function run() {
+  const { values } = parseArgs({
+    options: {
+      data: { type: 'string', default: path.join(os.homedir(), '.folionix-service') },
+      host: { type: 'string', default: '127.0.0.1' },
+      ports: { type: 'string' },
+      cert: { type: 'string' },
+      key: { type: 'string' },
+      'ends-with': { type: 'string' }
+    }
+  })
+  const { data, host, cert, key, 'ends-with': parent } = values
+  const ports = values.ports?.split(',').map(Number)
+  if (ports && ports.length !== LISTENERS.length) throw new Error(`--ports takes those of ${LISTENERS}.`)
+  if (!cert !== !key) throw new Error('--cert and --key go together.')
+  // A program that is killed can't end its service.
+  if (parent) setInterval(() => process.ppid === Number(parent) || process.exit(), 200)
+
+  // npm runs this in the project's folder, wherever the user is.
+  const place = (name: string) => path.resolve(process.env.INIT_CWD ?? '', name)
+  const read = (file: string) => readFileSync(place(file), 'utf8')
+  const { service, fingerprint } = await startService({
+    folder: place(data),
+    host,
+    ports,
+    certificate: cert && key ? { cert: read(cert), key: read(key) } : undefined,
+    storageKey: process.env[PRIVATE_KEY_SETTING]
+  })
+  const trust = cert ? '' : ` ${FINGERPRINT_SETTING}=${fingerprint}`
+  console.log(`The service keeps its data in ${service.folder}. To use it, start the program with`)
+  console.log(`${ADDRESS_SETTINGS.OnlineHost}=${service.addresses.site}${trust} npm start`)
+}
+
+run().catch((error: Error) => {
+  console.error(error.message)
+  process.exit(1)
+})

@@ -1,0 +1,22 @@
+import { once } from 'node:events'
+import http from 'node:http'
+import https from 'node:https'
+import type { AddressInfo } from 'node:net'
+import { isLoopback } from '@share/online/addresses.ts'
+import type { Certificate } from './certificate.ts'
+
+/** A large film on a slow line takes as long as it takes. */
+const OPTIONS = { requestTimeout: 0, headersTimeout: 60_000 }
+
+/** A host of this machine alone is reached only from here; any other name from everywhere. */
+export async function listen(host: string, port: number, certificate?: Certificate) {
+  const server = certificate ? https.createServer({ ...OPTIONS, ...certificate }) : http.createServer(OPTIONS)
+  server.listen(port, isLoopback(host) ? host.replace(/[[\]]/g, '') : undefined)
+  await once(server, 'listening')
+  const taken = (server.address() as AddressInfo).port
+  return {
+    server,
+    port: taken,
+    address: new URL(`${certificate ? 'https' : 'http'}://${host}:${taken}/`).href
+  }
+}

@@ -1,0 +1,220 @@
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import os from 'node:os'
+import path from 'node:path'
+import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import { ACCOUNT_PAGES, appInterface, PUBLIC_PAGES } from '@share/online/endpoints.ts'
+import type { GrantReply } from '@share/online/serviceReplies.ts'
+import { createApp } from './createApp.ts'
+import { listen } from './listen.ts'
+import { startService } from './startService.ts'
+import { storagePosts } from './storage/storagePosts.ts'
+import { UploadPolicies } from './storage/UploadPolicies.ts'
+
+type Grant = GrantReply['s3']
+
+const PASSWORD = 'correct horse'
+const folder = mkdtempSync(path.join(os.tmpdir(), 'service-test-'))
+const { service, stop } = await startService({ folder, host: '127.0.0.1' })
+const { site } = service.addresses
+// The same storage without its certificate, which only the program's windows trust.
+const storage = await listen('127.0.0.1', 0)
+storage.server.on('request', createApp([storagePosts(service)]))
+let ann = ''
+let bob = ''
+
+beforeAll(async () => {
+  ;[ann, bob] = await Promise.all(['ann@example.com', 'bob@example.com'].map(signUp))
+})
+afterAll(() => {
+  storage.server.close().closeAllConnections()
+  stop()
+  rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
+})
+
+async function ask(request: keyof typeof appInterface, token: string, body?: object) {
+  const sent = body && Buffer.from(JSON.stringify(body))
+  const headers = { Authorization: token }
+  return (await fetch(site + appInterface[request], { method: 'POST', headers, body: sent })).json()
+}
+
+const submit = (page: string, entries: Record<string, string>) =>
+  fetch(site + page, { method: 'POST', body: new URLSearchParams(entries) })
+
+async function signUp(email: string): Promise<string> {
+  await submit(PUBLIC_PAGES.register, { email, newPassword: PASSWORD })
+  return (await ask('login', '', { uName: email, uPass: PASSWORD })).data.userInfo.token
+}
+
+async function post(grant: Grant, name: string, content: string, changes: Record<string, string> = {}) {
+  const body = new FormData()
+  const fields = { ...grant.upload_inputs, 'Content-Type': 'text/html', key: grant.upload_prefix + name }
+  for (const [field, value] of Object.entries({ ...fields, ...changes })) body.append(field, value)
+  body.append('file', new Blob([content]), '/any/name')
+  return (await fetch(storage.address, { method: 'POST', body })).status
+}
+
+async function publish(title: string) {
+  const { bookInfo, s3 } = (await ask('creatBook', ann, { title, cacheType: 1 })).data
+  await post(s3, 'index.html', 'first')
+  await post(s3, 'files/a b[1].js', '0123456789')
+  const { url } = (await ask('endUpload', ann, { title, bookId: bookInfo.bookId })).data
+  return { bookId: bookInfo.bookId as number, url: url as string, s3: s3 as Grant }
+}
+
+const read = async (address: string) => (await fetch(address)).text()
+const listed = async (token: string, id: number) =>
+  (await ask('getUserBooks', token)).data.books.find(({ hostId }: { hostId: number }) => hostId === id)
+const filesOf = ({ upload_prefix }: Grant) =>
+  readdirSync(path.join(folder, 'books'), { recursive: true, encoding: 'utf8' }).filter((name) =>
+    name.includes(`${upload_prefix!.split('/')[2]}/`)
+  )
+
+describe('accounts', () => {
+  test('a new account is a subscriber; neither its password nor its token is stored', async () => {
+    const { data } = await ask('login', '', { uName: 'ANN@example.com', uPass: PASSWORD })
+    expect(data.userInfo).toMatchObject({ uName: 'ann@example.com', type: 2, expirationDate: '0' })
+    expect(data.userInfo.token).toMatch(/^[\w-]{40,}$/)
+    const stored = ['service.db', 'service.db-wal']
+      .map((name) => readFileSync(path.join(folder, name)))
+      .join()
+    expect(stored).toContain('ann@example.com')
+    expect([PASSWORD, ann].filter((secret) => stored.includes(secret))).toEqual([])
+  })
+
+  test.each([
+    { uName: 'ann@example.com', uPass: 'wrong' },
+    { uName: 'nobody@example.com', uPass: '' },
+    { uName: ['ann@example.com'] }
+  ])('%j signs nobody in', async (body) => expect(await ask('login', '', body)).toEqual({ status: 0 }))
+
+  test('a name is taken once, and a new password ends the old tokens', async () => {
+    const [email, newPassword] = ['cy@example.com', 'battery staple']
+    const token = await signUp(email)
+    expect((await submit(PUBLIC_PAGES.register, { email, newPassword })).status).toBe(400)
+    const change = (password: string) => submit(PUBLIC_PAGES.changePassword, { email, password, newPassword })
+    expect((await change('wrong')).status).toBe(400)
+    expect((await change(PASSWORD)).status).toBe(200)
+    expect((await ask('getUserBooks', token)).status).toBe(-2)
+    expect((await ask('login', '', { uName: email, uPass: newPassword })).status).toBe(1)
+  })
+
+  test('every account page takes the token, and shows titles as text', async () => {
+    await publish('<script>')
+    for (const page of Object.values(ACCOUNT_PAGES)) {
+      expect(await fetch(`${site}${page}?cfg_id=${ann}`)).toMatchObject({ status: 200, redirected: false })
+      expect((await fetch(`${site}${page}?cfg_id=x`)).url).toBe(site + PUBLIC_PAGES.manageBooks)
+    }
+    expect(await read(`${site}${ACCOUNT_PAGES.books}?cfg_id=${ann}`)).toContain('&lt;script&gt;')
+  })
+})
+
+describe('books', () => {
+  test('a finished book is served with its types, its cache rule and ranges', async () => {
+    const { url, bookId } = await publish('Trip')
+    expect(url).toBe(`${service.addresses.books}b/${bookId}/`)
+    expect(await read(url.slice(0, -1))).toBe('first')
+    const part = await fetch(`${url}files/a b[1].js`, { headers: { Range: 'bytes=2-4' } })
+    expect([part.status, await part.text()]).toEqual([206, '234'])
+    expect(Object.fromEntries(part.headers)).toMatchObject({
+      'content-type': 'text/html',
+      'cache-control': 'max-age=3600'
+    })
+    expect(await listed(ann, bookId)).toMatchObject({ title: 'Trip', hStatus: 1, url })
+  })
+
+  test('a replacement shows only once it has ended, and a cancelled one harms nothing', async () => {
+    const { url, bookId, s3: first } = await publish('Trip')
+    const version = (await fetch(url)).headers.get('ETag')!
+    const { s3: cancelled } = (await ask('replace', ann, { bookId })).data
+    await post(cancelled, 'index.html', 'half')
+    expect(await read(url)).toBe('first')
+    await ask('cancelUpload', ann, { bookId })
+    expect(await post(cancelled, 'late.js', '')).toBe(403)
+    expect(await read(`${url}files/a b[1].js`)).toBe('0123456789')
+
+    const { s3 } = (await ask('replace', ann, { bookId })).data
+    expect((await ask('endUpload', ann, { bookId })).status).toBe(-1)
+    await post(s3, 'index.html', 'second')
+    expect((await ask('endUpload', ann, { bookId, title: 'Tour' })).data).toEqual({ url })
+    const again = await fetch(url, { headers: { 'If-None-Match': version } })
+    expect([await again.text(), again.headers.get('Clear-Site-Data')]).toEqual(['second', '"cache"'])
+    expect((await fetch(`${url}files/a b[1].js`)).status).toBe(404)
+    await expect.poll(() => [first, cancelled, s3].map((grant) => filesOf(grant).length)).toEqual([0, 0, 1])
+  })
+
+  test('a book that was never finished is not served, and goes with its cancel', async () => {
+    const { bookInfo, s3 } = (await ask('creatBook', ann, { title: 'Draft' })).data
+    await post(s3, 'index.html', 'draft')
+    expect((await fetch(bookInfo.bookUrl)).status).toBe(404)
+    expect((await listed(ann, bookInfo.bookId)).hStatus).toBe(-1)
+    await ask('cancelUpload', ann, { bookId: bookInfo.bookId })
+    expect(await listed(ann, bookInfo.bookId)).toBeUndefined()
+  })
+
+  test('a later start has the accounts and the key, also when its ports are taken', async () => {
+    const settings = { folder: path.join(folder, 'other'), host: '127.0.0.1' }
+    const first = await startService(settings)
+    await first.service.accounts.register('dee', PASSWORD)
+    // While the first one holds its ports, a second one must find others.
+    const second = await startService(settings)
+    expect(second.service.addresses.books).not.toBe(first.service.addresses.books)
+    expect(await second.service.accounts.withPassword('dee', PASSWORD)).toBeDefined()
+    expect(second.fingerprint).toBe(first.fingerprint)
+    for (const each of [first, second]) each.stop()
+  })
+})
+
+describe('strangers', () => {
+  test('get nothing of a book that is not theirs', async () => {
+    const { url, bookId } = await publish('Mine')
+    await post((await ask('replace', ann, { bookId })).data.s3, 'index.html', 'next')
+    for (const request of ['replace', 'endUpload', 'cancelUpload'] as const) {
+      expect(await ask(request, bob, { bookId })).toEqual({ status: -1 })
+      expect(await ask(request, '', { bookId })).toEqual({ status: -2 })
+    }
+    expect(await ask('creatBook', 'guessed', {})).toEqual({ status: -2 })
+    expect(await listed(bob, bookId)).toBeUndefined()
+    expect(await read(url)).toBe('first')
+  })
+
+  test('store nothing but what a valid policy allows', async () => {
+    const finished = await publish('Mine')
+    const { s3 } = (await ask('creatBook', bob, {})).data
+    const prefix: string = s3.upload_prefix
+    const policy = JSON.parse(atob(s3.upload_inputs.policy))
+    const inAnHour = Date.now() / 1000 + 3600
+    const refused: Record<string, Record<string, string>> = {
+      'a changed policy': { policy: btoa(JSON.stringify({ ...policy, expiration: '2999-01-01T00:00:00Z' })) },
+      'another secret': new UploadPolicies('guess').grant({ prefix, expires: inAnHour }, ''),
+      'no signature': { 'X-amz-signature': '' },
+      'an expired policy': service.policies.grant({ prefix, expires: 1 }, ''),
+      "another's prefix": { key: `${finished.s3.upload_prefix}index.html` },
+      'a way up': { key: `${prefix}../x` },
+      'a changed field': { acl: 'private' },
+      'a field that the policy does not name': { Expires: '0' },
+      'a type that is two headers': { 'Content-Type': 'text/html\nSet-Cookie: a=b' }
+    }
+    for (const [what, changes] of Object.entries(refused)) {
+      expect(await post(s3, 'index.html', 'x'.repeat(200_000), changes), what).toBe(403)
+    }
+    expect(await post(finished.s3, 'index.html', 'after the end')).toBe(403)
+    expect(filesOf(s3)).toEqual([])
+    expect(await read(finished.url)).toBe('first')
+    expect(await post(s3, 'index.html', '')).toBe(201)
+  })
+
+  test('a post that breaks off leaves no file', async () => {
+    const { s3 } = (await ask('creatBook', bob, {})).data
+    const form = new FormData()
+    const fields = { ...s3.upload_inputs, key: `${s3.upload_prefix}film.mp4` }
+    for (const [field, value] of Object.entries<string>(fields)) form.append(field, value)
+    form.append('file', new Blob(['x'.repeat(10_000)]))
+    const whole = new Response(form)
+    const body = (await whole.bytes()).slice(0, -1000)
+    expect((await fetch(storage.address, { method: 'POST', headers: whole.headers, body })).ok).toBe(false)
+    await expect.poll(() => filesOf(s3)).toEqual([])
+  })
+
+  test('a service for other machines does not start without a certificate', () =>
+    expect(startService({ folder, host: 'books.example.com' })).rejects.toThrow('needs a certificate'))
+})

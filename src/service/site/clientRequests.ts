@@ -1,0 +1,103 @@
+import { json, Router } from 'express'
+import { UserInfo } from '@share/moduleTypes/account.ts'
+import { appInterface } from '@share/online/endpoints.ts'
+import { CACHE_TYPE, type GrantReply, type ListedBook } from '@share/online/serviceReplies.ts'
+import { bookAddress } from '../books/bookFiles.ts'
+import type { Account } from '../data/Accounts.ts'
+import type { Book, BookTexts } from '../data/Books.ts'
+import type { Service } from '../Service.ts'
+import { numberIn, textIn } from './fields.ts'
+
+const STATUS = { success: 1, wrongPassword: 0, refused: -1, notSignedIn: -2 }
+
+const bookTexts = (body: unknown): BookTexts => ({
+  title: textIn(body, 'title'),
+  description: textIn(body, 'description'),
+  keywords: textIn(body, 'keywords'),
+  pages: numberIn(body, 'pages')
+})
+
+/** What the program asks for an account and its books. */
+export function clientRequests(service: Service) {
+  const { accounts, books, policies, addresses } = service
+  const router = Router()
+  // The program sends no Content-Type.
+  const readJson = json({ type: () => true })
+
+  /** An answer of nothing refuses the request. */
+  function forAccount(path: string, answer: (account: Account, body: unknown) => object | undefined) {
+    router.post(`/${path}`, readJson, (request, response) => {
+      const account = accounts.withToken(request.get('Authorization') ?? '')
+      if (!account) return void response.status(401).json({ status: STATUS.notSignedIn })
+      const data = answer(account, request.body)
+      if (data) response.json({ status: STATUS.success, data })
+      else response.status(403).json({ status: STATUS.refused })
+    })
+  }
+
+  const forOwnBook = (path: string, answer: (book: Book, body: unknown) => object | undefined) =>
+    forAccount(path, (account, body) => {
+      const book = books.findOwn(account, numberIn(body, 'bookId'))
+      return book && answer(book, body)
+    })
+
+  function grantUpload(book: Book, body: unknown): GrantReply['s3'] {
+    const upload = books.beginUpload(book)
+    const isCached = numberIn(body, 'cacheType') !== CACHE_TYPE.notCached
+    return {
+      upload_url: `//${new URL(addresses.storage).host}`,
+      upload_prefix: upload.prefix,
+      upload_inputs: policies.grant(upload, isCached ? 'max-age=3600' : 'no-cache')
+    }
+  }
+
+  router.post(`/${appInterface.login}`, readJson, async ({ body }, response) => {
+    const account = await accounts.withPassword(textIn(body, 'uName'), textIn(body, 'uPass'))
+    if (!account) return void response.json({ status: STATUS.wrongPassword })
+    const userInfo = new UserInfo({
+      id: account.id,
+      uName: account.name,
+      email: account.name,
+      registrationDate: String(account.registered),
+      type: account.type,
+      spot: account.spot,
+      expirationDate: String(account.expiration),
+      token: accounts.issueToken(account)
+    })
+    response.json({ status: STATUS.success, data: { userInfo } })
+  })
+
+  forAccount(appInterface.creatBook, (account, body): GrantReply => {
+    const book = books.create(account, bookTexts(body))
+    return {
+      bookInfo: { bookId: book.id, bookUrl: bookAddress(service, book.id) },
+      s3: grantUpload(book, body)
+    }
+  })
+
+  forOwnBook(appInterface.replace, (book, body) => ({ s3: grantUpload(book, body) }))
+
+  forOwnBook(appInterface.endUpload, (book, body) =>
+    books.finishUpload(book, bookTexts(body)) ? { url: bookAddress(service, book.id) } : undefined
+  )
+
+  forOwnBook(appInterface.cancelUpload, (book) => {
+    books.cancelUpload(book)
+    return {}
+  })
+
+  forAccount(appInterface.getUserBooks, (account) => ({
+    books: books.list(account).map(({ id, title, changed, prefix, description, keywords }): ListedBook => ({
+      hostId: id,
+      title,
+      newTime: String(changed),
+      hStatus: prefix ? 1 : -1,
+      url: bookAddress(service, id),
+      description,
+      keywords,
+      categoryid: ''
+    }))
+  }))
+
+  return router
+}

@@ -1,0 +1,63 @@
+import type { Response } from 'express'
+import { escapeAttribute } from '@share/tools/escapeMarkup.ts'
+
+export class Markup {
+  constructor(readonly source: string) {}
+}
+
+type Content = Markup | Markup[] | string | number
+
+const sourceOf = (content: Content): string => {
+  if (Array.isArray(content)) return content.map(sourceOf).join('')
+  return content instanceof Markup ? content.source : escapeAttribute(String(content))
+}
+
+/** Every text that is put in stands as text. */
+export const html = (parts: TemplateStringsArray, ...contents: Content[]) =>
+  new Markup(String.raw({ raw: parts }, ...contents.map(sourceOf)))
+
+const STYLE = new Markup(`
+  body { margin: 0; padding: 48px 16px; background: #f3f5f8; color: #1b2230; font: 14px/22px Inter, system-ui, sans-serif }
+  header, main { box-sizing: border-box; max-width: 520px; margin: 0 auto }
+  header { margin-bottom: 16px; color: #545f72; font-weight: 600; text-align: center }
+  main { padding: 32px; border: 1px solid #e2e6ec; border-radius: 12px; background: #fff }
+  h1 { margin: 0 0 16px; font-size: 22px; font-weight: 600 }
+  p, small, dt { color: #545f72 }
+  a { color: #2559d0 }
+  dd { margin: 0 0 12px }
+  label { display: block; margin-bottom: 16px; font-weight: 500 }
+  input, button { box-sizing: border-box; height: 36px; padding: 0 12px; border: 1px solid #cfd5de; border-radius: 6px; font: inherit }
+  input { width: 100%; margin-top: 4px }
+  button { border-color: #2559d0; background: #2559d0; color: #fff; font-weight: 500; cursor: pointer }
+  ul { margin: 0; padding: 0 }
+  li { display: flex; gap: 16px; align-items: center; padding: 12px 0; border-top: 1px solid #e2e6ec }
+  li img { width: 48px; height: 64px; object-fit: contain }
+  li div { flex: 1; overflow-wrap: anywhere }
+  small { display: block }
+  [role='alert'] { color: #c93a32 }
+`)
+
+export function sendPage(response: Response, title: string, content: Markup) {
+  const page = html`<!doctype html>
+    <html lang="en">
+      <meta charset="utf-8" />
+      <meta name="viewport" content="width=device-width, initial-scale=1" />
+      <title>${title}</title>
+      <style>
+        ${STYLE}
+      </style>
+      <header>Quillmere Hosting Add-on Service</header>
+      <main>
+        <h1>${title}</h1>
+        ${content}
+      </main>
+    </html>`
+  // The address may hold the account's token.
+  response.set({
+    'Referrer-Policy': 'no-referrer',
+    'Cache-Control': 'no-store',
+    'Content-Security-Policy':
+      "default-src 'none'; style-src 'unsafe-inline'; img-src *; frame-ancestors 'none'"
+  })
+  response.send(page.source)
+}

@@ -1,0 +1,90 @@
+import { Router, urlencoded, type Response } from 'express'
+import { ACCOUNT_PAGES, PUBLIC_PAGES, TOKEN_KEY } from '@share/online/endpoints.ts'
+import type { Service } from '../Service.ts'
+import { textIn } from './fields.ts'
+import { html, sendPage, type Markup } from './markup.ts'
+
+const SHORTEST_PASSWORD = 8
+const TOO_SHORT = `Choose a password of at least ${SHORTEST_PASSWORD} characters.`
+const WRONG = 'The email or the password is wrong.'
+
+const password = (label: string) =>
+  html`<label
+    >${label} <input name="password" type="password" autocomplete="current-password" required
+  /></label>`
+
+const newPassword = (label: string) =>
+  html`<label>
+    ${label}
+    <input
+      name="newPassword"
+      type="password"
+      autocomplete="new-password"
+      minlength="${SHORTEST_PASSWORD}"
+      required
+    />
+  </label>`
+
+type Entries = Record<'email' | 'password' | 'newPassword', string>
+
+/** Answers the request, or gives what is wrong with the entries. */
+type Submit = (entries: Entries, response: Response) => Promise<string | void>
+
+/** The forms that ask for an account's email and password. */
+export function signInPages({ accounts }: Service) {
+  const router = Router()
+
+  function addForm(path: string, title: string, button: string, fields: Markup, submit: Submit) {
+    const send = (response: Response, email = '', problem = '') =>
+      sendPage(
+        response,
+        title,
+        html`<form method="post">
+          ${problem && html`<p role="alert">${problem}</p>`}
+          <label>Email <input name="email" type="email" value="${email}" required autofocus /></label>
+          ${fields}
+          <button>${button}</button>
+        </form>`
+      )
+    router.get(`/${path}`, (_request, response) => send(response))
+    router.post(`/${path}`, urlencoded(), async ({ body }, response) => {
+      const email = textIn(body, 'email').trim()
+      const entries = { email, password: textIn(body, 'password'), newPassword: textIn(body, 'newPassword') }
+      const problem = await submit(entries, response)
+      if (problem) send(response.status(400), email, problem)
+    })
+  }
+
+  const register: Submit = async ({ email, newPassword }, response) => {
+    if (!/^[^\s@]{1,64}@[^\s@]{1,255}$/.test(email)) return 'Enter an email address.'
+    if (newPassword.length < SHORTEST_PASSWORD) return TOO_SHORT
+    if (!(await accounts.register(email, newPassword))) return 'There is an account with this email already.'
+    sendPage(response, 'Your account is ready', html`<p>Go back to Folionix and log in as ${email}.</p>`)
+  }
+
+  const changePassword: Submit = async ({ email, password, newPassword }, response) => {
+    const account = await accounts.withPassword(email, password)
+    if (!account) return WRONG
+    if (newPassword.length < SHORTEST_PASSWORD) return TOO_SHORT
+    await accounts.changePassword(account, newPassword)
+    sendPage(response, 'Your password is changed', html`<p>Log in to Folionix again with the new one.</p>`)
+  }
+
+  const signIn: Submit = async ({ email, password }, response) => {
+    const account = await accounts.withPassword(email, password)
+    if (!account) return WRONG
+    response.redirect(303, `/${ACCOUNT_PAGES.books}?${TOKEN_KEY}=${accounts.issueToken(account)}`)
+  }
+
+  addForm(PUBLIC_PAGES.register, 'Create Account', 'Create Account', newPassword('Password'), register)
+  addForm(PUBLIC_PAGES.manageBooks, 'Log in to manage your books', 'Log In', password('Password'), signIn)
+  addForm(
+    PUBLIC_PAGES.changePassword,
+    'Change Password',
+    'Change Password',
+    html`${password('Current password')} ${newPassword('New password')}
+      <p>This service sends no mail, so it takes the current password to set a new one.</p>`,
+    changePassword
+  )
+  return router.get('/', (_request, response) => response.redirect(`/${PUBLIC_PAGES.manageBooks}`))
+}

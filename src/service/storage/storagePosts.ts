@@ -1,0 +1,50 @@
+import { pipeline, type Readable } from 'node:stream'
+import busboy from 'busboy'
+import { Router } from 'express'
+import type { Service } from '../Service.ts'
+import type { Fields } from './UploadPolicies.ts'
+
+const LIMITS = { fields: 20, fieldSize: 20_000, files: 1 }
+
+/** Both become headers of the file's replies. */
+const isHeader = (text: string) => /^[ -~]*$/.test(text)
+
+/** Takes the files of books, each in a signed form whose last part it is. */
+export function storagePosts({ policies, files }: Service) {
+  /** Gives the status of the reply. */
+  async function store(fields: Fields, content: Readable) {
+    const prefix = policies.check(fields)
+    const [key = '', type = '', cache = ''] = ['key', 'content-type', 'cache-control'].map((name) =>
+      fields.get(name)
+    )
+    const isAllowed = prefix && files.isOpen(prefix) && !key.split(/[/\\]/).includes('..')
+    if (!isAllowed || !isHeader(type + cache)) {
+      content.resume()
+      return 403
+    }
+    const isStored = await files.store({ prefix, name: key.slice(prefix.length), type, cache }, content)
+    return isStored ? Number(fields.get('success_action_status')) : 403
+  }
+
+  return Router().post('/', async (request, response) => {
+    if (!request.is('multipart/form-data')) return void response.status(400).end()
+    const fields: Fields = new Map()
+    const form = busboy({ headers: request.headers, limits: LIMITS })
+    const status = await new Promise<number>((resolve) => {
+      let hasFile = false
+      form.on('field', (name, value) => hasFile || fields.set(name.toLowerCase(), value))
+      form.on('file', (_name, content) => {
+        hasFile = true
+        // A sender that hangs up fails the content, also one that nobody reads.
+        content.on('error', () => resolve(400))
+        store(fields, content).then(resolve, (error: Error) => {
+          // Pausing or cancelling an upload breaks its posts off.
+          if (!request.readableAborted) console.error(`A file was not stored: ${error.message}`)
+          resolve(500)
+        })
+      })
+      pipeline(request, form, () => hasFile || resolve(400))
+    })
+    response.status(status).end()
+  })
+}

@@ -1,0 +1,42 @@
+/** What the hosting service answers, in its own spelling. */
+export interface ServiceReply<Data = unknown> {
+  /** 1 is success, also as a text. */
+  status: number | string
+  data?: Data
+}
+
+export const isSuccess = (reply: ServiceReply) => Number(reply.status) === 1
+
+export type UploadInputs = Record<
+  | 'policy'
+  | 'X-amz-signature'
+  | 'X-amz-date'
+  | 'X-amz-credential'
+  | 'X-amz-algorithm'
+  | 'acl'
+  | 'success_action_redirect'
+  | 'success_action_status'
+  | 'Content-Type'
+  | 'Cache-Control',
+  string
+>
+
+export interface GrantReply {
+  bookInfo?: { bookId?: number | string; bookUrl?: string }
+  s3: { upload_url?: string; upload_prefix?: string; upload_inputs: Partial<UploadInputs> }
+}
+
+export interface ListedBook {
+  hostId: number | string
+  title?: string
+  /** The last change, in seconds since 1970. */
+  newTime?: string
+  /** 1 online, -1 never finished. */
+  hStatus?: number
+  url?: string
+  description?: string
+  keywords?: string
+  categoryid?: string
+}
+
+export const CACHE_TYPE = { cached: 1, notCached: 3 }
