@@ -153,11 +153,20 @@ export const useSecondarySider = defineStore('SecondarySider', {
     },
     /** Takes a saved template's voice assistant over, fitted to the pages of the open book. */
     USE_TEMPLATE_ASSISTANT(part: Pick<SecondarySiderState, 'pageAssistantList' | 'playInfo' | 'spirit'>) {
-      const { pageLength } = useMain().projectImportInfo
-      const missing = Math.max(0, pageLength - part.pageAssistantList.length)
-      this.pageAssistantList = [...part.pageAssistantList.slice(0, pageLength), ...freshPages(missing)]
+      this.pageAssistantList = part.pageAssistantList
       this.playInfo = part.playInfo
       this.spirit = part.spirit
+      this.FIT_ASSISTANT_LIST()
+    },
+    /** One entry for each page of the open book. */
+    FIT_ASSISTANT_LIST() {
+      const { pageLength } = useMain().projectImportInfo
+      const missing = pageLength - this.pageAssistantList.length
+      if (missing)
+        this.pageAssistantList = [
+          ...this.pageAssistantList.slice(0, pageLength),
+          ...freshPages(Math.max(0, missing))
+        ]
     },
 
     BOOKMARK_UPDATE(tabs: BookmarkTab[]) {

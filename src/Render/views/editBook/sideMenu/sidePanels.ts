@@ -1,4 +1,4 @@
-import { Lock, Palette } from '@lucide/vue'
+import { AudioLines, Lock, Palette } from '@lucide/vue'
 import type { Component } from 'vue'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 
@@ -20,6 +20,12 @@ export const sidePanels: SidePanel[] = [
     label: () => i18n.t('primarySider.design'),
     icon: Palette,
     panel: async () => (await import('@render/views/design/index.ts')).LeftDesign
+  },
+  {
+    name: 'assist',
+    label: () => i18n.t('primarySider.assist'),
+    icon: AudioLines,
+    panel: () => import('@render/views/assistant/index.ts')
   },
   {
     name: 'password',

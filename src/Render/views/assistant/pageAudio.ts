@@ -1,0 +1,97 @@
+/** What can be done to one page's audio. Each change goes to the entry that asked, whether or not its editor is still open. */
+import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
+import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
+import type { PageAssistantItem, SpokenFiles } from '@share/moduleTypes/voice.ts'
+import { RELATIVE_ASSISTANT_DIR } from '@share/paths/folderNames.ts'
+import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
+import { uniqueTime } from '@share/tools/uniqueId.ts'
+import { askMain } from '@render/commonUtils/askMain.ts'
+import { emitter } from '@render/commonUtils/emitter.ts'
+import { showOpenWindow } from '@render/commonUtils/fileDialogs.ts'
+import { fs, path } from '@render/commonUtils/hostServices.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { readFileSuffix, storeFile } from '@render/commonUtils/storeFile.ts'
+import { showMessage } from '@render/components/messages/showMessage.ts'
+
+const SOUND_TYPES = ['mp3', 'wav', 'aac']
+
+export const announceChange = () => emitter.emit(EmitTypes.CHANGE_CONFIG_VALUE)
+
+export const hasAudio = ({ mp3OrVoice, mp3FilePath, voiceFilePath }: PageAssistantItem) =>
+  Boolean({ mp3: mp3FilePath, voice: voiceFilePath, '': '' }[mp3OrVoice])
+
+const txtToVoice = (name: string, content: string) =>
+  askMain<SpokenFiles>(MessageTypes.TTS_GET_VOICE, { name, content }, renderResourcePath.FILES_ASSISTANT_DIR)
+
+/** A long text is spoken more slowly than the short one that has replaced it meanwhile. */
+const latestSpeech = new WeakMap<PageAssistantItem, Promise<SpokenFiles>>()
+
+export async function generateSpeech(item: PageAssistantItem) {
+  if (!item.voiceLrc || !item.engine) return
+  const note = showMessage({ message: i18n.t('tts.converting'), duration: 0 })
+  const speech = txtToVoice(item.engine.name, item.voiceLrc)
+  latestSpeech.set(item, speech)
+  try {
+    const { voice, lrc } = await speech
+    if (latestSpeech.get(item) !== speech) return
+    item.voiceFilePath = voice
+    item.voiceLrcFilePath = lrc
+    announceChange()
+  } catch (error) {
+    showMessage({ message: (error as Error).message, type: 'error' })
+  } finally {
+    note.close()
+  }
+}
+
+export async function chooseAudioFile(item: PageAssistantItem) {
+  const [file] = await showOpenWindow({
+    title: i18n.t('EditPage.SelectFile'),
+    properties: ['openFile'],
+    filters: [{ name: 'Sound Files', extensions: SOUND_TYPES }]
+  })
+  if (!file) return
+  try {
+    if (!SOUND_TYPES.includes(await readFileSuffix(file))) {
+      return void showMessage({ message: i18n.t('message.uploadFileFormatError'), type: 'error' })
+    }
+    item.mp3FilePath = (await storeFile(file, true)).fileSrc
+    item.mp3FileName = path.basename(file).toLowerCase()
+    announceChange()
+  } catch {
+    showMessage({ message: 'Upload file Fail', type: 'error' })
+  }
+}
+
+/** Gives the new file's place in the book, or an empty text when it can't be written. */
+async function writeInLrc(text: string): Promise<string> {
+  const name = `${uniqueTime()}_mp3.lrc`
+  try {
+    await fs.outputFile(path.join(renderResourcePath.FILES_ASSISTANT_DIR, name), text)
+    return `${RELATIVE_ASSISTANT_DIR}/${name}`
+  } catch {
+    return ''
+  }
+}
+
+export async function saveCaption(item: PageAssistantItem) {
+  item.mp3LrcFilePath = await writeInLrc(item.mp3Lrc)
+  announceChange()
+}
+
+export function switchCaption(item: PageAssistantItem, isOn: boolean) {
+  item.isAddLrc = isOn
+  if (item.mp3Lrc) announceChange()
+  // The caption of deleted audio must not come back behind an empty field.
+  else item.mp3LrcFilePath = ''
+}
+
+export function deleteUploadedAudio(item: PageAssistantItem) {
+  Object.assign(item, { mp3FilePath: '', mp3Lrc: '', mp3FileName: '', isAddLrc: false })
+  announceChange()
+}
+
+export function deleteSpokenAudio(item: PageAssistantItem) {
+  Object.assign(item, { voiceLrc: '', voiceFilePath: '' })
+  announceChange()
+}
