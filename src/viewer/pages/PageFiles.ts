@@ -66,4 +66,4 @@ export class PageFiles {
   }
 }
 
-const isFile = (path: string | undefined): path is string => Boolean(path) && path !== 'none'
+export const isFile = (path: string | undefined): path is string => Boolean(path) && path !== 'none'

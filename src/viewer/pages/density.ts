@@ -3,8 +3,8 @@ import type { Settings } from '../book/Settings.ts'
 /** Few readers see more than this, and denser pages take several times the memory. */
 const USUAL = 2.5
 const MOST = 4
-/** Pages drawn finer than the screen stop at this size: a dozen of them are kept ready. */
-const MOST_PIXELS = 6_000_000
+/** Larger pages aren't drawn finer than the screen: a dozen of them are kept ready. */
+const MOST_PIXELS = 8_000_000
 
 export const DENSITY_KEYS = ['highDefinitionConversion', 'canvasRender']
 
@@ -15,6 +15,7 @@ export const screenDensity = (settings: Settings) =>
 /** Optimized pages are drawn twice as fine as the screen, so that they stay sharp while they bend and grow. */
 export function pageDensity(settings: Settings, area: number): number {
   const screen = screenDensity(settings)
-  if (!settings.flag('canvasRender')) return screen
-  return Math.max(screen, Math.min(MOST, screen * 2, Math.sqrt(MOST_PIXELS / area)))
+  // Exactly twice or not at all: reduced by any other share, thin lines come out uneven.
+  const twice = screen * 2
+  return settings.flag('canvasRender') && twice <= MOST && area * twice ** 2 <= MOST_PIXELS ? twice : screen
 }

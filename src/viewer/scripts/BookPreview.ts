@@ -6,6 +6,8 @@ import { previewedPage } from '../book/previewedPage.ts'
 import { homePage, pageInAddress } from '../book/startPage.ts'
 import { watchForMiniMode } from '../controls/miniMode.ts'
 import { element, pointsByHand } from '../dom.ts'
+import { isFile } from '../pages/PageFiles.ts'
+import { preload } from '../pages/preload.ts'
 import { addFont, addStyles } from '../style/addStyles.ts'
 import { Viewer } from '../Viewer.ts'
 
@@ -40,7 +42,11 @@ async function open(): Promise<Viewer | undefined> {
     document.head.append(element('link', { rel: 'icon', href: 'style/mb_icon/book.svg' }))
   }
   const lock = new Lock(book)
-  const viewer = new Viewer(book, lock, isPhone(query), await firstPage(book, lock))
+  const page = await firstPage(book, lock)
+  // The line would lie idle while the viewer is put together.
+  const files = book.pages[page - 1]
+  if (!isFile(files?.n)) preload(files?.l)
+  const viewer = new Viewer(book, lock, isPhone(query), page)
   void viewer.lineIsFree().then(addFont)
   watchForMiniMode(viewer, query)
   return viewer

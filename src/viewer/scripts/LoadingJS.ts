@@ -2,6 +2,7 @@
 import { chooseLanguage, plainText } from '../book/language.ts'
 import { pageInAddress } from '../book/startPage.ts'
 import { element } from '../dom.ts'
+import { preload } from '../pages/preload.ts'
 import css from '../style/loading.css'
 
 const BLINK = 500
@@ -106,13 +107,7 @@ function fetchFirstPages() {
   const page = Math.min(pageInAddress() || 1, pages.length)
   // A guess, as the settings aren't decoded yet: in a wide window most books show pages 2 and 3 together, and so on.
   const beside = page > 1 && innerWidth > innerHeight ? [page % 2 ? page - 1 : page + 1] : []
-  for (const number of [page, ...beside]) {
-    const file = pages[number - 1]?.t
-    if (!/^https?:/.test(location.protocol) || !file || !/\.(jpe?g|png)$/i.test(file)) continue
-    document.head.append(
-      element('link', { rel: 'preload', as: 'fetch', crossorigin: 'anonymous', href: file })
-    )
-  }
+  for (const number of [page, ...beside]) preload(pages[number - 1]?.t)
 }
 
 window.loadingScreen = new LoadingScreen()
