@@ -71,7 +71,7 @@ export default async function () {
 }
 
 /** A working book as a conversion leaves it; random bytes are as hard to pack as pictures. */
-async function writeBook(folder: string) {
+export async function writeBook(folder: string) {
   for (const name of ['files/page', 'files/thumb', 'files/search', 'style', 'javascript']) {
     await mkdir(path.join(folder, name), { recursive: true })
   }

@@ -29,6 +29,10 @@ export const rootDialogs = [
     () => ToolBar.isShowPublishPanel
   ),
   dialog(
+    () => import('@render/views/upload/UploadBox.vue'),
+    () => ToolBar.isShowUpd
+  ),
+  dialog(
     () => import('@render/views/preferences/SystemSetting.vue'),
     () => Home.isShowSystemSetting
   )

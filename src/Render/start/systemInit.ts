@@ -7,6 +7,7 @@ import { askMain } from '@render/commonUtils/askMain.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { initUserLang } from '@render/commands/lang/changeLang.ts'
 import { store } from '@render/store/index.ts'
+import { getuserInfo, initInterceptor } from '@render/views/account/index.ts'
 import { addEditorRenderListener } from './addEditorRenderListener.ts'
 import { addRenderListener } from './addRenderListener.ts'
 import { bindDeveloperKeys } from './developerKeys.ts'
@@ -18,12 +19,14 @@ export function systemInit() {
   store.Main.INIT_SETTING_INFO()
   initSystemInfo().catch((error) => console.error('initSystemInfo error', error))
   keepDefault(initUserLang())
+  initInterceptor()
   bindDeveloperKeys()
   keepDefault(initNewbieGuide())
   getMyTemplateList().then(store.SecondarySider.SET_MY_TEMPLATE_LIST, () =>
     store.SecondarySider.SET_MY_TEMPLATE_LIST([])
   )
   keepDefault(getAppInfo())
+  keepDefault(getuserInfo())
   keepDefault(getNodeNetwork())
   showFeedBackPanel()
   listenWindowErr()

@@ -1,4 +1,4 @@
-import { FileUp, Save, Send } from '@lucide/vue'
+import { CloudUpload, Crown, FileUp, Save, Send } from '@lucide/vue'
 import type { Component } from 'vue'
 import { fs } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
@@ -8,12 +8,15 @@ import { importProject, togglePublishPanel } from '@render/commands/panels.ts'
 import { mayLeaveProject } from '@render/commands/project/checkProjectSaveStatus.ts'
 import { savePro } from '@render/commands/project/saveProject.ts'
 import { store } from '@render/store/index.ts'
+import { toggleUploadPanel } from '@render/views/account/index.ts'
 
 export interface RibbonCommand extends Conditional {
   label: () => string
   icon: Component
   run: () => unknown
   isMain?: boolean
+  /** A small mark after the label. */
+  badge?: Component
   /** By which the first steps' guide finds the button. */
   mark?: string
   /** Listed below the button while the pointer is over it. */
@@ -38,7 +41,8 @@ export const ribbonGroups: RibbonCommand[][] = [
       run: () => togglePublishPanel(true),
       isMain: true,
       mark: 'newbieGuide_step5'
-    }
+    },
+    { label: () => i18n.t('v5_10_15.uploadOnline'), icon: CloudUpload, badge: Crown, run: toggleUploadPanel }
   ]
 ]
 

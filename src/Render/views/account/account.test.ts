@@ -1,0 +1,96 @@
+// @vitest-environment happy-dom
+import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
+import { UserInfo } from '@share/moduleTypes/account.ts'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { answers, sent, succeed } from '@render/testing/host.ts'
+import { httpRequest } from '@render/commonUtils/httpClient.ts'
+import { store } from '@render/store/index.ts'
+import { bookTimeFormat, getuserInfo, initInterceptor, toggleUploadPanel } from './index.ts'
+import { checkVip, tipFor, TipType } from './membership.ts'
+
+const inDays = (days: number) => String(Math.round(Date.now() / 1000 + days * 86400))
+const account = (type: number, spot: number, expirationDate: string) =>
+  new UserInfo({ uName: 'ann', token: 'kept:T', type, spot, expirationDate })
+
+answers.set('ENCODE_SECRET', (text: string) => new ReturnData(`kept:${text}`))
+answers.set('DECODE_SECRET', (text: string) => new ReturnData(text.slice('kept:'.length)))
+answers.set('GET_ONLINE_ADDRESSES', succeed({ OnlineHost: 'https://host:1/' }))
+
+beforeEach(() => {
+  store.ToolBar.$reset()
+  sent.length = 0
+})
+
+test.each([
+  [2, 0, '0', TipType.订阅用户, 'Host up to 1,000 books'],
+  [1, 0, '', TipType.订阅用户, 'Host up to 1,000 books'],
+  [2, 0, inDays(4.9), TipType.VIP即将过期, 'Expiry Date: '],
+  [2, 0, inDays(5.1), undefined, 'Expiry Date: '],
+  [2, 0, '1700049600', undefined, 'Expiry Date: 2023-11-1'],
+  [1, 1, inDays(9), TipType.点数不足, 'Host up to 1,000 books'],
+  [1, 2, inDays(9), undefined, 'Host up to 1,000 books'],
+  [1, 0, inDays(9), TipType.非会员上传提示, 'Host up to 1,000 books'],
+  [0, 1, '0', undefined, 'Buy Yearly VIP'],
+  [0, 0, '0', TipType.非会员上传提示, 'Buy Yearly VIP']
+])(
+  'an account of type %i with %i points (case %#) gets its tip and its line',
+  (type, spot, end, tip, line) => {
+    expect(tipFor(account(type, spot, end))).toBe(tip)
+    expect(checkVip(account(type, spot, end))).toContain(line)
+  }
+)
+
+test('a declined tip opens nothing; after any tip only the warning of a near expiry is left out', async () => {
+  const answer = async (label: string) => {
+    const passed = toggleUploadPanel()
+    await vi.waitUntil(() => document.querySelector('[role=alertdialog]'))
+    const { textContent } = document.body
+    ;[...document.querySelectorAll('button')].find((button) => button.textContent.trim() === label)!.click()
+    await passed
+    return textContent
+  }
+  const soon = account(2, 0, inDays(2))
+  store.ToolBar.SAVE_USER_INFO(soon)
+  expect(await answer('Cancel')).toContain(`expires on ${bookTimeFormat(soon.expirationDate, 'DD/MM/YYYY')}.`)
+  expect(store.ToolBar.isShowUpd).toBe(false)
+  await toggleUploadPanel()
+  expect(store.ToolBar.isShowUpd).toBe(true)
+
+  store.ToolBar.$reset()
+  store.ToolBar.SAVE_USER_INFO(account(0, 0, '0'))
+  expect(await answer('Upload')).toContain('out of points')
+  expect(store.ToolBar.isShowUpd).toBe(true)
+})
+
+const STORED = { uAccount: 'kept:ann', autoLogin: true, token: 'kept:old', password: 'kept:psw' }
+const signedIn = new ReturnData({ uName: 'ann', token: 'new' })
+
+test.each([
+  [STORED, signedIn, 'kept:new', [['USER_CONFIG', { ...STORED, token: 'kept:new' }]]],
+  [STORED, new ErrorReturnData('', -2), '', [['USER_CONFIG.token', '']]],
+  [{ ...STORED, autoLogin: false }, signedIn, '', []],
+  [{ ...STORED, token: '' }, signedIn, '', []]
+])('the start signs in only as it was asked to (case %#)', async (stored, reply, token, written) => {
+  answers.set('GET_STORE', succeed(stored))
+  answers.set('SIGN_IN', ({ name, psw }: Record<string, string>) => name + psw === 'annpsw' && reply)
+  await getuserInfo()
+  expect(store.ToolBar.userInfo.token).toBe(token)
+  expect(sent.filter(([channel]) => channel === 'SET_STORE').map((message) => message.slice(1))).toEqual(
+    written
+  )
+})
+
+test.each([
+  ['https://host:1/client/book/getUserBooks.php', 'T'],
+  ['https://host:2/', null],
+  ['http://host:1/', null],
+  ['https://elsewhere:1/client/book/getUserBooks.php', null],
+  ['https://host:1/client/feedback/feedback/', null],
+  ['https://host:1/any/getVersion.php?1', null]
+])('%s gets the token %j', async (address, token) => {
+  const fetched = vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response())
+  store.ToolBar.SAVE_USER_INFO(account(2, 0, '0'))
+  initInterceptor()
+  await httpRequest(address)
+  expect((fetched.mock.lastCall![1]!.headers as Headers).get('Authorization')).toBe(token)
+})

@@ -1,0 +1,7 @@
+export { bookTimeFormat } from './bookTimeFormat.ts'
+export { initInterceptor } from './initInterceptor.ts'
+export { checkLogin, useLoginHook } from './loginGate.ts'
+export { openAccountPage } from './servicePages.ts'
+export { getuserInfo, logout } from './session.ts'
+export { default as SignInArea } from './SignInArea.vue'
+export { toggleBatchUploadPanel, toggleUploadPanel } from './uploadGate.ts'

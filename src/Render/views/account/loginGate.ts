@@ -1,0 +1,27 @@
+import { computed } from 'vue'
+import { mountDialog } from '@render/components/frames/mountDialog.ts'
+import { store } from '@render/store/index.ts'
+import Login from './Login.vue'
+
+/** Tells whether somebody has signed in before the panel closed. */
+function showLoginPanel({ loginSuccess = () => {} } = {}) {
+  return new Promise<boolean>((resolve) => {
+    const remove = mountDialog(Login, {
+      loginSuccess,
+      closePanel: (hasSignedIn: boolean) => {
+        remove()
+        resolve(hasSignedIn)
+      }
+    })
+  })
+}
+
+const loginStatus = computed(() => store.ToolBar.hasLoggedIn)
+const toLogin = async () => loginStatus.value || showLoginPanel()
+
+export const useLoginHook = () => ({ loginStatus, toLogin })
+
+export async function checkLogin() {
+  if (!(await toLogin())) throw new Error('Login failed')
+  return true
+}

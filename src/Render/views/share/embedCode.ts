@@ -1,0 +1,28 @@
+import { escapeAttribute } from '@share/tools/escapeMarkup.ts'
+
+interface Embedding {
+  bookUrl: string
+  startIndex: number
+  /** In pixels, as they were typed. */
+  width: string
+  height: string
+  /** Only for a book that is limited to certain domains. */
+  clientBookId?: string
+}
+
+export const embedAddress = (bookUrl: string, startIndex: number) => `${bookUrl}?#p=${startIndex}`
+
+export function embedCode({ bookUrl, startIndex, width, height, clientBookId }: Embedding) {
+  const attributes = {
+    ...(clientBookId !== undefined && { id: `flipbook-iframe-${clientBookId}` }),
+    src: embedAddress(bookUrl, startIndex),
+    style: `width:${width}px;height:${height}px`,
+    seamless: 'seamless',
+    scrolling: 'no',
+    frameborder: '0',
+    allowtransparency: 'true',
+    allowfullscreen: 'true'
+  }
+  const written = Object.entries(attributes).map(([name, value]) => `${name}="${escapeAttribute(value)}" `)
+  return `<iframe ${written.join('')}></iframe>`
+}

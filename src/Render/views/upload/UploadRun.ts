@@ -1,0 +1,84 @@
+import type { ReplaceData, UploadPreparation } from '@share/moduleTypes/upload.ts'
+import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors.ts'
+import { reactive } from 'vue'
+import {
+  cancelUpload,
+  clearUpload,
+  createUploadTask,
+  endUpload,
+  getUploadProgress,
+  oneUploadAtATime,
+  toggleUpload,
+  uploadBook
+} from './engine/uploadClient.ts'
+
+export enum UploadState {
+  uploading = 1,
+  paused = 2,
+  completing = 3
+}
+
+/** The bar is never full: the service has the last word. */
+const MOST = 99
+
+/** One upload of the dialog. It can be paused and cancelled from its first moment, when there is no task yet. */
+export class UploadRun {
+  readonly shown = reactive({ uploadStatus: UploadState.uploading, progressNum: 0, progressMsg: '' })
+  private taskId = ''
+  private readonly stop = new AbortController()
+  private cancelled?: Promise<void>
+  private wake = () => {}
+
+  /** Gives the book's address, or nothing once it was cancelled. */
+  start = (params: UploadPreparation, replaceData: ReplaceData) =>
+    oneUploadAtATime(async () => {
+      try {
+        this.stop.signal.throwIfAborted()
+        return await this.upload(params, replaceData)
+      } catch (error) {
+        if (!this.stop.signal.aborted) throw error
+        await this.cancelled
+        return undefined
+      } finally {
+        clearUpload(this.taskId)
+      }
+    })
+
+  togglePause() {
+    const { shown } = this
+    if (shown.uploadStatus === UploadState.completing) return
+    const isPausing = shown.uploadStatus === UploadState.uploading
+    shown.uploadStatus = isPausing ? UploadState.paused : UploadState.uploading
+    toggleUpload(this.taskId, isPausing ? 'pause' : 'continue')
+    this.wake()
+  }
+
+  /** Not for a run that is completing. */
+  cancel() {
+    this.stop.abort()
+    this.cancelled = cancelUpload(this.taskId)
+    this.wake()
+  }
+
+  private async upload(params: UploadPreparation, replaceData: ReplaceData) {
+    this.taskId = uploadBook(await createUploadTask(params, replaceData, this.stop.signal))
+    if (this.shown.uploadStatus === UploadState.paused) toggleUpload(this.taskId, 'pause')
+    const bookId = await this.checkTaskStatus()
+    Object.assign(this.shown, { uploadStatus: UploadState.completing, progressNum: MOST, progressMsg: '' })
+    const { htmlTitle: title, htmlDesc: description, htmlKeywords: keywords } = params.uploadHtmlOpts
+    const editType = replaceData.isReplace ? 'edit' : 'create'
+    return endUpload({ title, description, keywords, pages: replaceData.pageLength, bookId, editType })
+  }
+
+  /** One poll follows the task through all its pauses: a second one would end the book twice. */
+  private async checkTaskStatus() {
+    for (;;) {
+      const { status, data } = await getUploadProgress(this.taskId, (progress, progressMsg) =>
+        Object.assign(this.shown, { progressNum: Math.min(progress, MOST), progressMsg })
+      )
+      if (data) return data.bookId
+      if (status !== 'pause') throw new Error(ERROR_UPLOAD_MSG.上传失败)
+      await new Promise<void>((resolve) => (this.wake = resolve))
+    }
+  }
+}

@@ -1,0 +1,110 @@
+import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
+import { UploadHtmlOpts } from '@share/moduleTypes/upload.ts'
+import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
+import { reactive, shallowRef } from 'vue'
+import { buildPswConfig } from '@render/commands/book/buildPswConfig.ts'
+import { getPublishFileName } from '@render/commands/output/fileNames.ts'
+import { isFixDownload } from '@render/commands/output/isFixDownload.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { recordError } from '@render/commonUtils/recordError.ts'
+import { sleep } from '@render/commonUtils/sleep.ts'
+import { showFailure } from '@render/components/messages/showFailure.ts'
+import { showMessage } from '@render/components/messages/showMessage.ts'
+import { showConfirmDialog } from '@render/components/questions/showConfirmDialog.ts'
+import { store } from '@render/store/index.ts'
+import { useUploadHook } from '@render/views/share/index.ts'
+import type { OnlineBookType } from './onlineBooks.ts'
+import { UploadRun, UploadState } from './UploadRun.ts'
+
+/** How long "Completing..." stays to be read. */
+const COMPLETED = 500
+
+/** What the upload dialog holds and does during one showing. */
+export function useUploadBox() {
+  const uploadHtmlOpts = reactive({ ...new UploadHtmlOpts(), htmlTitle: getPublishFileName() })
+  const postOpts = reactive<{ isReplace: boolean; nowCheckedBook?: OnlineBookType }>({ isReplace: false })
+  /** The form is shown while there is none. */
+  const run = shallowRef<UploadRun>()
+  const share = useUploadHook()
+  share.updateBookInfo({ pagesLength: store.Main.projectImportInfo.pageLength })
+  let isChecking = false
+
+  function checkBookItem(book: OnlineBookType, keepsTexts: boolean) {
+    Object.assign(postOpts, { isReplace: true, nowCheckedBook: book })
+    if (keepsTexts)
+      Object.assign(uploadHtmlOpts, {
+        htmlTitle: book.name,
+        htmlDesc: book.desc,
+        htmlKeywords: book.keywords
+      })
+  }
+
+  async function confirmUpload() {
+    if (run.value) return run.value.togglePause()
+    if (!uploadHtmlOpts.htmlTitle.trim()) return void showMessage({ message: i18n.t('UploadBox.noTitle') })
+    if (isChecking) return
+    isChecking = true
+    const mustStop = await isFixDownload(store.Main.downloadconfig, false).catch((error: Error) =>
+      recordError(error.message, 'error')
+    )
+    isChecking = false
+    if (!mustStop) await upload()
+  }
+
+  async function upload() {
+    const current = (run.value = new UploadRun())
+    try {
+      const bookUrl = await current.start(preparation(), replaceData())
+      if (bookUrl === undefined) return
+      await sleep(COMPLETED)
+      share.updateBookInfo({ bookUrl })
+      share.openBookSharePanel()
+    } catch (error) {
+      const { message, cause } = error as Error
+      recordError(message, 'error')
+      showFailure(i18n.t('v_2022_2_9.uploadErr'), typeof cause === 'string' ? cause : undefined)
+    } finally {
+      // A cancelled run may end after the next one has begun.
+      if (run.value === current) run.value = undefined
+    }
+  }
+
+  function preparation() {
+    buildPswConfig()
+    return {
+      uploadHtmlOpts: { ...uploadHtmlOpts },
+      book: JSON.parse(JSON.stringify(new FinalConfigClass(store, true))) as FinalConfigClass,
+      srcDir: renderResourcePath.PROJECT_DIR
+    }
+  }
+
+  const replaceData = () => ({
+    isReplace: postOpts.isReplace,
+    replaceBookId: postOpts.isReplace ? postOpts.nowCheckedBook!.hostId : 0,
+    pageLength: share.shareBookInfo.pagesLength
+  })
+
+  function closeBox() {
+    if (run.value) showCancelPanel().then(submitCancelUpload, () => {})
+    else store.ToolBar.TOGGLE_BOOK_UPLOAD_PANPEL(false)
+  }
+
+  /** The upload has gone on behind the question, perhaps to its end. */
+  function submitCancelUpload() {
+    const state = run.value?.shown.uploadStatus
+    if (!run.value || state === UploadState.completing) return
+    run.value.cancel()
+    run.value = undefined
+    if (state === UploadState.uploading) showMessage({ message: i18n.t('v4_3_2.cancelSuccessfule') })
+  }
+
+  return { uploadHtmlOpts, postOpts, run, share, checkBookItem, confirmUpload, closeBox }
+}
+
+const showCancelPanel = () =>
+  showConfirmDialog({
+    title: i18n.t('reImport.title'),
+    message: i18n.t('v4_3_2.isCancelUpload'),
+    confirmButtonText: i18n.t('messageButton.yes'),
+    cancelButtonText: i18n.t('messageButton.no')
+  })

@@ -1,0 +1,119 @@
+import { readdir, readFile, writeFile } from 'node:fs/promises'
+import path from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { expect, onTestFinished, test } from 'vitest'
+import type { HostServices } from '../src/share/bridge/hostServices.ts'
+import { PRODUCT_DIFF_APP_ID } from '../utils/build/share/editions.ts'
+import { importPdf, press, writePdf } from './harness/importPdf.ts'
+import { startProgram, type Program } from './harness/program.ts'
+import { ACCOUNT, enterAccount, serviceOf } from './harness/service.ts'
+import { until } from './harness/until.ts'
+import { shows } from './viewer/bookshelf.ts'
+import { openBook, openBrowser } from './viewer/reader.ts'
+
+async function start(home?: string) {
+  const program = await startProgram({ home })
+  onTestFinished(() => program.stop())
+  return program
+}
+
+async function importBook(program: Program, name: string, pages: string[]) {
+  const pdf = path.join(program.home, `${name}.pdf`)
+  await writePdf(pdf, pages)
+  await importPdf(program, pdf)
+  await program.preview()
+}
+
+const see = ({ page }: Program, text: string) => page.waitForSelector(`::-p-text(${text})`)
+
+async function sharedAddress(program: Program) {
+  await see(program, 'Upload successfully!')
+  return program.page.$eval('.book-share input', (field) => field.value)
+}
+
+/** Keeps the upload in its middle: the post of the second page waits until it is stopped. Gives the way to let it pass. */
+async function holdSecondPage({ page }: Program) {
+  const plain = await page.evaluateHandle(() => fetch)
+  await page.evaluate((plain) => {
+    window.fetch = (address, options) =>
+      options?.body instanceof FormData && String(options.body.get('key')).endsWith('page/2.jpg')
+        ? new Promise((_, reject) => options.signal!.addEventListener('abort', reject))
+        : plain(address, options)
+  }, plain)
+  return () => page.evaluate((plain) => void (window.fetch = plain), plain)
+}
+
+test('a book goes online, stays there over a restart, and is replaced only by a whole one', async () => {
+  const first = await start()
+  const service = await serviceOf(first)
+  await service.register()
+  await importBook(first, 'trip', ['Rome', 'Pisa', 'Siena', 'Lucca'])
+  await press(first, 'Upload Online')
+  await first.page.locator('::-p-text(Auto Login)').click()
+  await enterAccount(first, { ...ACCOUNT, password: 'wrong' })
+  await see(first, 'Incorrect Password!')
+  await enterAccount(first)
+  await see(first, 'Upload Flipbook')
+  await press(first, 'Upload')
+  const address = await sharedAddress(first)
+  await first.page.waitForSelector('.book-share .cover img', { visible: true })
+  await press(first, 'Manage Online Books')
+  const [accountPage] = await until('the account page', async () => {
+    const opened = await first.desktop.opened()
+    return opened.length > 0 && opened
+  })
+  expect(await (await fetch(accountPage)).text()).toContain(address)
+
+  await press(first, 'Embed to Website')
+  const code = await (await first.page.waitForSelector('textarea[readonly]'))!.evaluate(
+    (field) => field.value
+  )
+  const website = path.join(first.home, 'website.html')
+  await writeFile(website, code)
+  const browser = await openBrowser()
+  onTestFinished(() => browser.close())
+  const visitor = await browser.newPage()
+  await visitor.goto(pathToFileURL(website).href)
+  await shows(await visitor.waitForFrame((frame) => frame.url().startsWith(address)), '1/4')
+  await shows(await openBook(browser, address), '1/4')
+
+  await first.page.evaluate(() => (window as unknown as HostServices).hostChannels.send('CLOSE_WINDOW'))
+  await first.ended
+  const kept = (await first.log()) + (await readFile(path.join(service.folder, '../settings.json'), 'utf8'))
+  const token = new URL(accountPage).searchParams.get('cfg_id')!
+  expect([ACCOUNT.password, token].filter((secret) => kept.includes(secret))).toEqual([])
+
+  const second = await start(first.home)
+  const { page } = second
+  await see(second, ACCOUNT.email)
+  await importBook(second, 'tour', ['Oslo', 'Bergen'])
+  await press(second, 'Upload Online')
+  await page.locator('::-p-text(Overwrite an Existing Flipbook)').click()
+  await page.locator('.books ::-p-text(trip)').click()
+  // Some other program may have taken the port in between.
+  const listed = await page.$eval('.books a', (link) => link.title)
+  expect(new URL(listed).pathname).toBe(new URL(address).pathname)
+  await press(second, 'Select')
+
+  const release = await holdSecondPage(second)
+  await press(second, 'Upload')
+  await page.waitForFunction(() => document.querySelector('.busy-view .file')?.textContent)
+  await page.keyboard.press('Escape')
+  await press(second, 'Yes')
+  await see(second, 'Cancel Successfully!')
+  await shows(await openBook(browser, listed), '1/4')
+  expect((await fetch(`${listed}files/page/4.jpg`)).status).toBe(200)
+
+  await press(second, 'Upload')
+  await press(second, 'Pause')
+  await see(second, 'stopping...')
+  await release()
+  await press(second, 'Continue')
+  expect(await sharedAddress(second)).toBe(listed)
+  // This browser has the former book in its cache.
+  await shows(await openBook(browser, listed), '1/2')
+  const scratch = path.join(second.home, 'tmp', PRODUCT_DIFF_APP_ID.base)
+  await expect
+    .poll(async () => (await readdir(scratch)).filter((name) => name.startsWith('temp-flip')))
+    .toEqual([])
+}, 300_000)
