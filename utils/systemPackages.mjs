@@ -41,5 +41,6 @@ export const RECOMMENDED = [
  */
 export const FOR_TESTS = [
   { package: 'poppler-utils', commands: ['pdftoppm'] },
+  { package: 'curl', commands: ['curl'] },
   { package: 'qpdf', commands: ['qpdf'] }
 ]
