@@ -1,9 +1,26 @@
 /** Makes sure that everything is there which the program needs on this machine. Runs on the system's own Node.js. */
 import { spawnSync } from 'node:child_process'
-import { accessSync, constants, existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import {
+  accessSync,
+  constants,
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  writeFileSync
+} from 'node:fs'
 import path from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { DESKTOP, FOR_TESTS, RECOMMENDED, VIRTUAL_DISPLAY } from './systemPackages.mjs'
+import {
+  DESKTOP,
+  FOR_TESTS,
+  JUDGES,
+  RECOMMENDED,
+  VIRTUAL_DISPLAY,
+  WORDPRESS_PACKAGES
+} from './systemPackages.mjs'
 
 export const ROOT = fileURLToPath(new URL('..', import.meta.url))
 
@@ -16,6 +33,9 @@ export const hasDisplay =
 /** Names the recommended packages that couldn't be had, so that not every start waits for them again. */
 const GIVEN_UP = path.join(ROOT, 'node_modules/.cache/not-installed.txt')
 
+/** Holds the files of WordPress' packages as they would lie below the system's root. */
+export const WORDPRESS = path.join(ROOT, 'node_modules/.cache/wordpress')
+
 /** @param {{ virtualDisplay: boolean, tests?: boolean }} needs */
 export function setUp({ virtualDisplay, tests = false }) {
   installPackages()
@@ -26,6 +46,7 @@ export function setUp({ virtualDisplay, tests = false }) {
     ...(tests ? [...RECOMMENDED, ...FOR_TESTS] : [])
   ])
   installRecommended()
+  if (tests) installJudges()
 }
 
 export function build(edition = 'base') {
@@ -80,6 +101,43 @@ function installRecommended() {
   console.log(`Folionix does more with these installed:\n  ${byHand(missing)}`)
 }
 
+function installJudges() {
+  const missing = [...new Set(missingOf(Object.values(JUDGES).flat()))]
+  const failure = missing.length ? installWithApt(missing) : null
+  if (failure !== null) console.log(`${failure}Some tests of published books need:\n  ${byHand(missing)}`)
+  if (!existsSync(WORDPRESS) && isOnPath('apt-get')) unpackWordPress()
+}
+
+function unpackWordPress() {
+  const aside = `${WORDPRESS}.part`
+  rmSync(aside, { recursive: true, force: true })
+  mkdirSync(aside, { recursive: true })
+  const download = () =>
+    spawnSync('apt-get', ['download', ...WORDPRESS_PACKAGES], { cwd: aside, encoding: 'utf8' })
+  let result = download()
+  // A new machine has no lists of packages yet.
+  if (result.status !== 0 && mayUseApt()) {
+    asRoot(['apt-get', 'update'])
+    result = download()
+  }
+  if (result.status !== 0) return console.log(`WordPress can't be had:\n${result.stderr}`)
+  for (const name of readdirSync(aside)) {
+    const unpack = ['dpkg', '-x', path.join(aside, name), aside]
+    endOnFailure(unpack, start(unpack))
+  }
+  renameSync(aside, WORDPRESS)
+}
+
+/**
+ * The command that brings what is missing to judge a format; nothing when all is there.
+ * @param {keyof typeof JUDGES} format
+ */
+export function toInstallFor(format) {
+  const missing = missingOf(JUDGES[format])
+  if (missing.length) return byHand(missing)
+  if (format === 'plugin' && !existsSync(WORDPRESS)) return 'sudo apt-get update && npm test'
+}
+
 /** @param {import('./systemPackages.mjs').Need[]} needs */
 function missingOf(needs) {
   const isThere = ({ commands, font, file }) =>
@@ -91,12 +149,14 @@ const INSTALL = ['apt-get', 'install', '--yes', '--no-install-recommends']
 
 const byHand = (packages) => ['sudo', ...INSTALL, ...packages].join(' ')
 
+const isRoot = () => process.getuid() === 0
+const mayUseApt = () => isOnPath('apt-get') && (isRoot() || start(['sudo', '-n', 'true']).status === 0)
+const asRoot = (command) => start(isRoot() ? command : ['sudo', ...command])
+
 /** Gives null when they are installed, else what apt has said, which is nothing where it may not run. */
 function installWithApt(packages) {
-  const isRoot = process.getuid() === 0
-  if (!isOnPath('apt-get') || !(isRoot || start(['sudo', '-n', 'true']).status === 0)) return ''
+  if (!mayUseApt()) return ''
   console.log(`Installing ${packages.join(', ')} ...`)
-  const asRoot = (command) => start(isRoot ? command : ['sudo', ...command])
   // One source that is out of order fails the update, though the packages may well be had.
   asRoot(['apt-get', 'update'])
   const { status, stdout, stderr } = asRoot([...INSTALL, '-o', 'DPkg::Lock::Timeout=60', ...packages])

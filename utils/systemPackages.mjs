@@ -44,3 +44,35 @@ export const FOR_TESTS = [
   { package: 'curl', commands: ['curl'] },
   { package: 'qpdf', commands: ['qpdf'] }
 ]
+
+/**
+ * What takes, reads or compiles the published programs and plug-ins. They are large, so where they can't be had their
+ * tests are skipped, unless CI is set.
+ * @type {Record<'launchers' | 'exe' | 'app' | 'apk' | 'plugin', Need[]>}
+ */
+export const JUDGES = {
+  launchers: [
+    { package: 'gcc-mingw-w64-x86-64-win32', commands: ['x86_64-w64-mingw32-gcc'] },
+    { package: 'libsmali-java', commands: ['smali'], along: ['default-jre-headless'] }
+  ],
+  exe: [
+    { package: 'wine64', file: '/usr/lib/wine/wine64' },
+    { package: 'wine', file: '/usr/lib/wine/wineserver' },
+    { package: 'icoutils', commands: ['wrestool'] },
+    { package: 'unzip', commands: ['unzip'] }
+  ],
+  app: [{ package: 'unzip', commands: ['unzip'] }],
+  apk: ['aapt', 'apksigner', 'zipalign', 'dexdump', 'unzip'].map((name) => ({
+    package: name,
+    commands: [name]
+  })),
+  plugin: [
+    { package: 'php-cli', commands: ['php'] },
+    { package: 'php-mysql', file: '/var/lib/dpkg/info/php-mysql.list' },
+    { package: 'mariadb-server-core', file: '/usr/sbin/mariadbd' },
+    { package: 'mariadb-client-core', commands: ['mariadb'] }
+  ]
+}
+
+/** Only unpacked: installing WordPress would start a web server on this machine. */
+export const WORDPRESS_PACKAGES = ['wordpress', 'wordpress-theme-twentytwentythree', 'libjs-underscore']

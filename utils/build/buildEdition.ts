@@ -2,6 +2,7 @@ import { mkdir, rm } from 'node:fs/promises'
 import path from 'node:path'
 import type { BuildContext } from './context.ts'
 import { buildMain } from './steps/main.ts'
+import { layOutPackaging } from './steps/packaging.ts'
 import { buildRender } from './steps/render.ts'
 import { packSkins } from './steps/skins.ts'
 import { buildTools } from './steps/tools.ts'
@@ -26,6 +27,7 @@ export async function buildEdition(context: BuildContext) {
     buildRender(context),
     buildViewer(context),
     packSkins(context),
+    layOutPackaging(context),
     buildTools(context)
   ])
   await writeStamp(context.outDir, stamp)

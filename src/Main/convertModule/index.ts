@@ -9,6 +9,7 @@ import { CONVERT_FACTORY } from './convertFactory.ts'
 import { ImagesTask } from './imagesTask.ts'
 import { SingleFileTask } from './singleFileTask.ts'
 
+export { matchProgress } from './engines/converterRun.ts'
 export { addGSListener } from './ghostscript.ts'
 
 export function addConvertListener(channels: Channels, appVersion: string) {

@@ -112,6 +112,16 @@ export abstract class PublishTaskBase {
     this.stepUpdateProgress(max, step)
   }
 
+  /** One step of the work, and what it is called when it fails. */
+  protected async step<Result>(failure: PublishFailure, work: () => Promise<Result>): Promise<Result> {
+    try {
+      this.checkCancelled()
+      return await work()
+    } catch (error) {
+      this.handleError(failure.status, failure.message, error as Error)
+    }
+  }
+
   /** The last step of every format: see `buildAndSwapIn`. A cancel counts until `build` has ended. */
   protected deliver(...[folder, build, outdated]: Parameters<typeof buildAndSwapIn>) {
     const buildToTheEnd = async (aside: string) => {

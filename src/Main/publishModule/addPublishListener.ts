@@ -1,9 +1,14 @@
 import path from 'node:path'
 import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
 import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
+import type { APKParams, APPParams, EXEParams, PluginParams, WithBook } from '@share/moduleTypes/packages.ts'
 import type { Book2HTMLOptsClass, PublishProgressInfo, PublishRequest } from '@share/moduleTypes/publish.ts'
 import type { Channels } from '../channels.ts'
+import { APKTask } from './APKTask.ts'
+import { APPTask } from './APPTask.ts'
+import { EXETask } from './EXETask.ts'
 import { HTMLTask } from './HTMLTask.ts'
+import { PluginTask } from './PluginTask.ts'
 import { PUBLISH_FACTORY } from './PublishFactory.ts'
 import type { PublishTaskBase } from './PublishTaskBase.ts'
 
@@ -28,6 +33,11 @@ export function addPublishListener(channels: Channels) {
 function createTask({ type, outputInfo }: PublishRequest, formDir: string): PublishTaskBase | undefined {
   outputInfo.savePath ||= path.dirname(outputInfo.wholePath)
   if (type === 'html') return new HTMLTask(formDir, outputInfo.savePath, outputInfo as Book2HTMLOptsClass)
+  const { wholePath } = outputInfo
+  if (type === 'exe') return new EXETask(formDir, wholePath, outputInfo as WithBook<EXEParams>)
+  if (type === 'app') return new APPTask(formDir, wholePath, outputInfo as WithBook<APPParams>)
+  if (type === 'apk') return new APKTask(formDir, wholePath, outputInfo as WithBook<APKParams>)
+  if (type === 'plugin') return new PluginTask(formDir, wholePath, outputInfo as WithBook<PluginParams>)
 }
 
 function progressOf(task: PublishTaskBase): PublishProgressInfo {

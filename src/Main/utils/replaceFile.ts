@@ -4,11 +4,11 @@ import path from 'node:path'
 let written = 0
 
 /** Writes a whole file beside its place and puts it there at the end, so that nobody ever reads half of it. */
-export async function replaceFile(file: string, content: string | Uint8Array) {
+export async function replaceFile(file: string, content: string | Uint8Array, mode?: number) {
   const fresh = `${file}.${process.pid}-${++written}.part`
   await mkdir(path.dirname(file), { recursive: true })
   try {
-    await writeFile(fresh, content)
+    await writeFile(fresh, content, { mode })
     await rename(fresh, file)
   } catch (error) {
     await rm(fresh, { force: true })

@@ -1,6 +1,7 @@
 import { PDFConvertOpts } from '@share/book/convertOptions.ts'
 import { UserInfo } from '@share/moduleTypes/account.ts'
 import { ImageSizeClass } from '@share/moduleTypes/convert.ts'
+import { SignatureInfo } from '@share/moduleTypes/signature.ts'
 import { defineStore } from 'pinia'
 import { setters } from './setters.ts'
 
@@ -68,7 +69,8 @@ const toolBarState = () => ({
   mergePDF: [] as { pdfPath: string; pdfLength: number }[],
   exeRadio: '1',
   batchUploadOpts: new PDFConvertOpts(),
-  signOpts: { filename: '', password: '', cpassword: '', validity: '' },
+  /** The signature last created. */
+  signOpts: new SignatureInfo(),
   /** Window size of the Windows reader: kind ("max", "fullscreen" or "1"), width and height. */
   readSize: 'max,0,0',
   pageVaild: false,

@@ -17,6 +17,13 @@ const TOOLS: { source: string; place: string }[] = [
   { source: 'olderSpeechTool.ts', place: 'voice/Text2Audio.exe' },
   { source: 'mp3Encoder.ts', place: 'voice/toMp3/lame.exe' },
   { source: '../service/index.ts', place: 'service/hosting.cjs' },
+  { source: 'exePacker.ts', place: 'exe/fscommand.exe' },
+  { source: 'exeVersionEditor.ts', place: 'exe/rcedit-x64.exe' },
+  { source: 'exeVersionEditor.ts', place: 'exe/rcedit-x86.exe' },
+  { source: 'exeIconEditor.ts', place: 'exe/ResourceHacker.exe' },
+  { source: 'macBuildTool.ts', place: 'staticResource/pdf/macbuild/velmoconvert' },
+  { source: 'zipTool.ts', place: 'app/QvZip.exe' },
+  { source: 'apkBuilder.ts', place: 'apk/buildapk.exe' },
   { source: 'native/diskusage.ts', place: 'node/EDITION/x64/diskusage.node' },
   { source: 'native/fontmanager.ts', place: 'node/EDITION/x64/fontmanager.node' }
 ]

@@ -4,7 +4,7 @@ import { store } from '@render/store/index.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 
 /** The open book's own name: that of its project file, else of the PDF it came from. */
-function bookName(): string {
+export function bookName(): string {
   const { projectPath, uploadPDFPath } = store.ToolBar
   return getPathFilename(projectPath || uploadPDFPath, false)
 }

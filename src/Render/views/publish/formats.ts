@@ -1,8 +1,12 @@
-import { Globe } from '@lucide/vue'
+import { AppWindow, Laptop, Puzzle, Smartphone, Globe } from '@lucide/vue'
 import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import type { PublishFormat } from '@share/moduleTypes/publish.ts'
 import type { Component } from 'vue'
+import OutputApk from './apk/OutputApk.vue'
+import OutputApp from './app/OutputApp.vue'
+import OutputExe from './exe/OutputExe.vue'
 import OutputHtml from './html/OutputHtml.vue'
+import OutputPlugin from './plugin/OutputPlugin.vue'
 
 interface Format {
   type: PublishFormat
@@ -23,5 +27,37 @@ export const FORMATS: Format[] = [
     panel: OutputHtml,
     startEvent: EmitTypes.OUTPUT_HTML,
     batchEvent: EmitTypes.BATCH_OUTPUT_HTML
+  },
+  {
+    type: 'exe',
+    label: 'EXE',
+    icon: AppWindow,
+    panel: OutputExe,
+    startEvent: EmitTypes.OUTPUT_EXE,
+    batchEvent: EmitTypes.BATCH_OUTPUT_EXE
+  },
+  {
+    type: 'app',
+    label: 'APP',
+    icon: Laptop,
+    panel: OutputApp,
+    startEvent: EmitTypes.OUTPUT_APP,
+    batchEvent: EmitTypes.BATCH_OUTPUT_APP
+  },
+  {
+    type: 'apk',
+    label: 'APK',
+    icon: Smartphone,
+    panel: OutputApk,
+    startEvent: EmitTypes.OUTPUT_APK,
+    batchEvent: EmitTypes.BATCH_OUTPUT_APK
+  },
+  {
+    type: 'plugin',
+    label: 'Plug-in',
+    icon: Puzzle,
+    panel: OutputPlugin,
+    startEvent: EmitTypes.OUTPUT_PLUGIN,
+    batchEvent: EmitTypes.BATCH_OUTPUT_PLUGIN
   }
 ]

@@ -15,7 +15,17 @@ export const ToolBarExport: Menu = {
     [
       {
         label: () => i18n.t('toolBarExport.output'),
-        list: () => [{ label: () => i18n.t('toolBarExport.html'), run: () => publishAs('html') }]
+        list: () => [
+          { label: () => i18n.t('toolBarExport.html'), run: () => publishAs('html') },
+          { label: () => i18n.t('toolBarExport.exe'), run: () => publishAs('exe') },
+          { label: () => i18n.t('toolBarExport.app'), run: () => publishAs('app') },
+          {
+            label: () => i18n.t('toolBarExport.apk'),
+            run: () => publishAs('apk'),
+            shownWhen: () => APP_IS_WINDOWS
+          },
+          { label: () => i18n.t('toolBarExport.plugin'), run: () => publishAs('plugin') }
+        ]
       }
     ]
   ]

@@ -1,0 +1,71 @@
+// The book's window, as large as the screen. Run by osascript with the book's folder.
+ObjC.import('Cocoa')
+ObjC.import('WebKit')
+
+const REGULAR_APPLICATION = 0
+const TITLED_CLOSABLE_RESIZABLE = 15
+const BUFFERED = 2
+
+function run([book]) {
+  const app = $.NSApplication.sharedApplication
+  app.setActivationPolicy(REGULAR_APPLICATION)
+  app.mainMenu = menuBar()
+
+  const window = $.NSWindow.alloc.initWithContentRectStyleMaskBackingDefer(
+    $.NSScreen.mainScreen.visibleFrame,
+    TITLED_CLOSABLE_RESIZABLE,
+    BUFFERED,
+    false
+  )
+  const configuration = $.WKWebViewConfiguration.alloc.init
+  configuration.mediaTypesRequiringUserActionForPlayback = 0
+  configuration.preferences.setValueForKey($(true), 'allowFileAccessFromFileURLs')
+  configuration.preferences.setValueForKey($(true), 'fullScreenEnabled')
+  const view = $.WKWebView.alloc.initWithFrameConfiguration(window.contentView.bounds, configuration)
+
+  const delegate = makeDelegate(app)
+  window.delegate = delegate
+  view.UIDelegate = delegate
+  window.contentView = view
+  window.bindToObjectWithKeyPathOptions('title', view, 'title', $({ NSNullPlaceholder: 'ZideBook' }))
+  view.loadFileURLAllowingReadAccessToURL(
+    $.NSURL.fileURLWithPath(book + '/index.html'),
+    $.NSURL.fileURLWithPath(book)
+  )
+
+  window.makeKeyAndOrderFront(app)
+  window.makeFirstResponder(view)
+  app.activateIgnoringOtherApps(true)
+  app.run
+}
+
+function menuBar() {
+  const menu = $.NSMenu.alloc.init
+  menu.addItemWithTitleActionKeyEquivalent('Copy', 'copy:', 'c')
+  menu.addItemWithTitleActionKeyEquivalent('Paste', 'paste:', 'v')
+  menu.addItemWithTitleActionKeyEquivalent('Quit', 'terminate:', 'q')
+  const item = $.NSMenuItem.alloc.init
+  item.submenu = menu
+  const bar = $.NSMenu.alloc.init
+  bar.addItem(item)
+  return bar
+}
+
+function makeDelegate(app) {
+  ObjC.registerSubclass({
+    name: 'BookDelegate',
+    methods: {
+      'windowWillClose:': { types: ['void', ['id']], implementation: () => app.terminate(app) },
+      // Links that want a new window go to the browser.
+      'webView:createWebViewWithConfiguration:forNavigationAction:windowFeatures:': {
+        types: ['id', ['id', 'id', 'id', 'id']],
+        implementation: (_view, _configuration, action) => {
+          const address = action.request.URL
+          if (/^(https?|mailto|tel)$/i.test(address.scheme.js)) $.NSWorkspace.sharedWorkspace.openURL(address)
+          return $()
+        }
+      }
+    }
+  })
+  return $.BookDelegate.alloc.init
+}

@@ -1,0 +1,17 @@
+<?php
+/**
+ * Plugin Name: Flipbook
+ * Description: Shows your flipbook wherever you write [flipbook] in a post or a page.
+ * Version: 1.0
+ * Requires at least: 4.0
+ */
+
+defined('ABSPATH') || exit;
+
+// The page in the frame gives it the size that was chosen for the book.
+add_shortcode('flipbook', function () {
+    return sprintf(
+        '<iframe class="flipbook" src="%s" title="Flipbook" style="display:block;width:100%%;height:450px;border:0" allow="fullscreen;autoplay"></iframe>',
+        esc_url(plugins_url('data/index.html', __FILE__))
+    );
+});

@@ -1,0 +1,77 @@
+import fs from 'node:fs/promises'
+import path from 'node:path'
+import type { APPParams } from '@share/moduleTypes/packages.ts'
+import { PUBLIC_PATH } from '../filePath/index.ts'
+import { MAC_BUILD_DIR, MAC_BUILD_TOOL, PackageTask } from './PackageTask.ts'
+
+const FAILURES = {
+  publish: { status: '-1', message: 'APP: FAIL TO PUBLISH APP' },
+  unpack: { status: '-2', message: 'APP: FAIL TO UNZIP ORIGIN DATA!' },
+  unpackOnMac: { status: '-2', message: 'APP(mac): FAIL TO UNZIP ORIGIN DATA!' },
+  copy: { status: '-3', message: 'APP：FAIL TO COPY PROJECT DIR!' },
+  settings: { status: '-4', message: 'APP：FAIL TO WRITE JONS FILE!' },
+  data: { status: '-5', message: 'APP：FAIL TO ZIP DATA FILE!' },
+  zip: { status: '-6', message: 'APP：FAIL TO PUBLISH ZIP!' }
+}
+
+const APP_TOOL_DIR = path.join(PUBLIC_PATH, 'app')
+const WINDOW_SETTINGS = { CFWindowHideInstandClose: 'yes', CFWindowSize: 'MAX' }
+const BEAT_MS = 500
+
+/** Publishes a zip with an application for macOS. A Mac puts the book into it; elsewhere it goes beside it, packed. */
+export class APPTask extends PackageTask<APPParams> {
+  readonly taskType = 'app'
+  protected readonly generalFailure = FAILURES.publish
+
+  protected async pack() {
+    const content = this.inTemp('ZideBook')
+    const inContent = (name: string) => path.join(content, name)
+    await fs.mkdir(content)
+    await this.unzipAppSource(content)
+    // Writing the book would make the folders of a missing application.
+    await fs.access(inContent('mac.app'))
+    this.updateProgress(25)
+
+    const book = inContent(this.IS_MAC ? 'mac.app/Contents/Resources' : 'Flipbook')
+    await this.step(FAILURES.copy, () => this.copyBook(book, this.beatToward(50)))
+    this.updateProgress(50)
+    await this.step(FAILURES.settings, () => this.writeAppConfig(path.join(book, 'flipbookreader.json')))
+
+    if (!this.IS_MAC) {
+      await this.step(FAILURES.data, () => this.useQvZip(['--zip', book, inContent('ZideBook.data')], 75))
+      await fs.rm(book, { recursive: true })
+    }
+    this.updateProgress(75)
+    await fs.rename(inContent('mac.app'), inContent('ZideBook.app'))
+
+    await this.step(FAILURES.zip, () =>
+      this.IS_MAC
+        ? this.deliverZipOf(content)
+        : this.deliverFile((file) => this.useQvZip(['--zip', content, file], 99))
+    )
+  }
+
+  private unzipAppSource(folder: string) {
+    if (!this.IS_MAC) {
+      const template = path.join(APP_TOOL_DIR, 'mac.zip')
+      return this.step(FAILURES.unpack, () => this.useQvZip(['--unzip', template, folder], 25))
+    }
+    return this.withSecondTempDir(async (second) => {
+      const [template, zip] = [path.join(MAC_BUILD_DIR, 'mac'), path.join(second, 'mac.zip')]
+      await this.runTool(MAC_BUILD_TOOL, ['-SEC', '2', '-F', template, '-W', zip, '//decode'])
+      await this.step(FAILURES.unpackOnMac, () => this.runTool('unzip', [zip, '-d', folder]))
+    })
+  }
+
+  private writeAppConfig(file: string) {
+    return fs.writeFile(file, JSON.stringify(WINDOW_SETTINGS))
+  }
+
+  /** The zip tool tells no progress, so the clock moves the bar. */
+  private async useQvZip(args: string[], max: number) {
+    const clock = setInterval(() => this.throttleUpdateProgress(max, 2), BEAT_MS)
+    await this.runTool(path.join(APP_TOOL_DIR, 'QvZip.exe'), args, { cwd: APP_TOOL_DIR }).finally(() =>
+      clearInterval(clock)
+    )
+  }
+}

@@ -1,0 +1,102 @@
+import { constants } from 'node:fs'
+import fs from 'node:fs/promises'
+import path from 'node:path'
+import type { WithBook } from '@share/moduleTypes/packages.ts'
+import { DEFAULT_HTML_FILENAME, type PublishParams } from '@share/moduleTypes/publish.ts'
+import { createTempDir } from '../bookSkeleton/index.ts'
+import { PUBLIC_PATH } from '../filePath/index.ts'
+import { FsUtils, startProgram, zipFolder, type ProgramOptions } from '../utils/index.ts'
+import { createBook } from './createBook.ts'
+import { PublishTaskBase } from './PublishTaskBase.ts'
+
+export const MAC_BUILD_DIR = path.join(PUBLIC_PATH, 'staticResource/pdf/macbuild')
+export const MAC_BUILD_TOOL = path.join(MAC_BUILD_DIR, 'velmoconvert')
+
+type Beat = () => void
+
+/** A publication that packs a copy of the book into one file, with the help of other programs. */
+export abstract class PackageTask<Params extends PublishParams> extends PublishTaskBase {
+  constructor(
+    fromDir: string,
+    toPath: string,
+    readonly outputInfo: WithBook<Params>,
+    protected readonly IS_MAC = APP_IS_DARWIN
+  ) {
+    super(fromDir, toPath)
+  }
+
+  /** Works in `tempDir`, and ends with `deliverFile`. */
+  protected abstract pack(): Promise<void>
+
+  protected async publish() {
+    this.tempDir = await createTempDir()
+    this.checkCancelled()
+    await this.pack()
+  }
+
+  protected get target() {
+    return this.toPath
+  }
+
+  protected inTemp(...names: string[]) {
+    return path.join(this.tempDir, ...names)
+  }
+
+  /** Moves the bar toward `max` while a step is at work, and ends the step on a cancel. */
+  protected beatToward(max: number, step = 2): Beat {
+    return () => {
+      this.checkCancelled()
+      this.throttleUpdateProgress(max, step)
+    }
+  }
+
+  protected async copyBook(toDir: string, beat: Beat, filename = DEFAULT_HTML_FILENAME) {
+    await fs.mkdir(toDir, { recursive: true })
+    const { formDir, outputInfo, target: replaces } = this
+    const page = { ...outputInfo, filename }
+    return createBook({ book: outputInfo.configData, formDir, toDir, outputInfo: page, replaces, beat })
+  }
+
+  /** A cancel ends the program. */
+  protected async runProgram(program: string, args: string[], options?: ProgramOptions) {
+    this.checkCancelled()
+    const running = startProgram(program, args, options)
+    this.process = running
+    const result = await running.finished.finally(() => (this.process = undefined))
+    this.checkCancelled()
+    return result
+  }
+
+  /** The same for a program whose exit code tells whether it has done its work. */
+  protected async runTool(program: string, args: string[], options?: ProgramOptions) {
+    const { code, errorOutput } = await this.runProgram(program, args, options)
+    if (code !== 0) throw new Error(`${path.basename(program)} ended with ${code}.`, saidBy(errorOutput))
+  }
+
+  protected async withSecondTempDir(work: (folder: string) => Promise<void>) {
+    const folder = await createTempDir()
+    await work(folder).finally(() => FsUtils.DELEET_FILE(folder).catch(() => {}))
+  }
+
+  /** `write` makes the result under the name that it is given; only a finished one takes the target's place. */
+  protected async deliverFile(write: (file: string) => Promise<unknown>) {
+    this.checkCancelled()
+    const { dir, base } = path.parse(this.target)
+    await this.deliver(dir, (aside) => write(path.join(aside, base)))
+    this.endPath = this.target
+  }
+
+  protected deliverFinished(finished: string) {
+    // The target may lie on another disk.
+    return this.deliverFile((file) =>
+      fs.rename(finished, file).catch(() => fs.copyFile(finished, file, constants.COPYFILE_FICLONE))
+    )
+  }
+
+  protected deliverZipOf(folder: string) {
+    return this.deliverFile((file) => zipFolder(folder, file, this.beatToward(99)))
+  }
+}
+
+/** Our programs tell in one line why they have failed. */
+export const saidBy = (errorOutput: string) => ({ cause: new Error(errorOutput.trim()) })

@@ -1,0 +1,62 @@
+import fs from 'node:fs/promises'
+import path from 'node:path'
+import type { PluginParams } from '@share/moduleTypes/packages.ts'
+import { escapeMarkup } from '@share/tools/escapeMarkup.ts'
+import { ProjectDirectory } from '../bookSkeleton/index.ts'
+import { PUBLIC_PATH } from '../filePath/index.ts'
+import { unzip } from '../utils/index.ts'
+import { createTextHTML } from './createTextHTML.ts'
+import { PackageTask } from './PackageTask.ts'
+
+const FAILURES = {
+  publish: { status: '-1', message: 'PLUGIN: FAIL TO PUBLISH WORDPRESS' },
+  unpack: { status: '-2', message: 'PLUGIN: FAIL TO UNZIP WORDPRESS!' },
+  copy: { status: '-3', message: 'PLUGIN: FAIL TO COPY PROJECT DIR!' },
+  zip: { status: '-4', message: 'PLUGIN: FAIL TO ZIP WORDPRESS!' }
+}
+
+const TEMPLATE = 'leafcast-plugin'
+const BOOK_PAGE = 'zideBook'
+
+/** Publishes the book as a plug-in for WordPress. */
+export class PluginTask extends PackageTask<PluginParams> {
+  readonly taskType = 'plugin'
+  protected readonly generalFailure = FAILURES.publish
+
+  protected async pack() {
+    this.updateProgress(20)
+    await this.step(FAILURES.unpack, () => unzip(path.join(PUBLIC_PATH, `${TEMPLATE}.zip`), this.tempDir))
+    this.updateProgress(30)
+    await fs.rename(this.inTemp(TEMPLATE), this.inTemp('flipbook-plugin'))
+
+    const data = this.inTemp('flipbook-plugin/data')
+    const { book } = await this.step(FAILURES.copy, () => this.copyBook(data, this.beatToward(50), BOOK_PAGE))
+    this.updateProgress(80)
+    await this.writeWrapperPage(data)
+    if (this.outputInfo.isCreateHtmlText) {
+      this.updateProgress(85)
+      await createTextHTML({ book }, new ProjectDirectory(data), `${BOOK_PAGE}.html`)
+    }
+    this.updateProgress(90)
+    await this.step(FAILURES.zip, () => this.deliverZipOf(this.tempDir))
+  }
+
+  private async writeWrapperPage(data: string) {
+    const { htmlWidth, htmlHeight, isPressTitle } = this.outputInfo
+    const values: Record<string, string> = {
+      width: htmlWidth,
+      height: htmlHeight,
+      filename: BOOK_PAGE,
+      // In a batch it is the name of a stranger's file.
+      Title: escapeMarkup(isPressTitle)
+    }
+    const template = path.join(data, 'wordpressTemplate.html')
+    // In one pass, since a value may look like a marker.
+    const page = (await fs.readFile(template, 'utf8')).replace(
+      /%(width|height|filename|Title)%/g,
+      (_marker, name: string) => values[name]
+    )
+    await fs.writeFile(path.join(data, 'index.html'), page)
+    await fs.rm(template)
+  }
+}

@@ -1,0 +1,53 @@
+import fs from 'node:fs/promises'
+import path from 'node:path'
+import { keyFileName, type SignatureInfo } from '@share/moduleTypes/signature.ts'
+import { FOLDER_PATH, PUBLIC_PATH, STATIC_FOLDER } from '../filePath/index.ts'
+import { logger } from '../logger/index.ts'
+import { replaceFile, startProgram } from '../utils/index.ts'
+
+export const APK_TOOL = path.join(PUBLIC_PATH, 'apk/buildapk.exe')
+
+/** Only its owner reads a key. */
+export const PRIVATE = 0o600
+
+export const storedKeyFile = (name: string) =>
+  path.join(STATIC_FOLDER().STATIC_APKKEY_PATH, keyFileName(name))
+
+const runToItsEnd = (...call: Parameters<typeof startProgram>) => startProgram(...call).finished
+
+/** Logs why a step has failed, and raises its fixed message. */
+export const failedIn = (step: string) => (error: Error) => {
+  logger.error(`ERROR IN ${step}: ${error.message}`)
+  throw new Error(`ERROR IN ${step}!`, { cause: error })
+}
+
+/** Makes a signature's key file in a folder, the key store unless another is given. */
+export async function createKey(
+  signature: SignatureInfo & { password: string },
+  targetDir = STATIC_FOLDER().STATIC_APKKEY_PATH,
+  run = runToItsEnd
+) {
+  const { SIGN_PATH } = FOLDER_PATH()
+  const name = keyFileName(signature.filename)
+  const made = path.join(SIGN_PATH, name)
+  await fs.mkdir(SIGN_PATH, { recursive: true })
+  // An older one would pass for the result of a run that has failed.
+  await fs.rm(made, { force: true })
+
+  const args = [
+    ...['-operate', 'CreateKey', '-dir', SIGN_PATH, '-name', signature.filename],
+    ...['-password', signature.password, '-validity', signature.validity],
+    ...['-OU', signature.organizationAddress, '-CN', signature.signName, '-O', signature.organization],
+    ...['-L', signature.city, '-ST', signature.province, '-C', signature.code]
+  ]
+  const { code } = await run(APK_TOOL, args, { cwd: path.dirname(APK_TOOL) }).catch(
+    failedIn('CREATEKEY SPAWN')
+  )
+  logger.info(`build apk key in this code: ${code}, apk key file path: ${targetDir}`)
+
+  await fs
+    .readFile(made)
+    .then((key) => replaceFile(path.join(targetDir, name), key, PRIVATE))
+    .catch(failedIn('CREATEKEY COPYFILE TO TEMP'))
+    .finally(() => fs.rm(made, { force: true }))
+}

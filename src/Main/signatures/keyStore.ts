@@ -1,0 +1,76 @@
+/** The user's signatures: a list, oldest first, and a key file for each. Of a password only a digest is kept. */
+import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
+import fs from 'node:fs/promises'
+import { promisify } from 'node:util'
+import { withoutSecrets, type NewSignature, type StoredSignature } from '@share/moduleTypes/signature.ts'
+import { STATIC_FILE } from '../filePath/index.ts'
+import { logger } from '../logger/index.ts'
+import { replaceFile } from '../utils/index.ts'
+import { createKey, failedIn, PRIVATE, storedKeyFile } from './createKey.ts'
+
+const digestOf = (password: string, salt: string) => promisify(scrypt)(password, salt, 32) as Promise<Buffer>
+
+async function toStored(signature: NewSignature): Promise<StoredSignature> {
+  const passwordSalt = randomBytes(16).toString('hex')
+  const passwordHash = (await digestOf(String(signature.password), passwordSalt)).toString('hex')
+  return { ...withoutSecrets(signature), passwordSalt, passwordHash }
+}
+
+const writeList = (list: StoredSignature[]) =>
+  replaceFile(STATIC_FILE().SIGN_JSON, JSON.stringify({ list }), PRIVATE)
+
+async function readList(): Promise<(StoredSignature | NewSignature)[]> {
+  try {
+    const { list = [] } = JSON.parse(await fs.readFile(STATIC_FILE().SIGN_JSON, 'utf8'))
+    return list.filter((record?: StoredSignature) => record?.filename)
+  } catch (error) {
+    const { code, name } = error as NodeJS.ErrnoException
+    // The parser's message quotes the text, which may hold a password.
+    if (code !== 'ENOENT') logger.error(`parseJSON Sign File Error And Detail:${code ?? name}`)
+    return []
+  }
+}
+
+export async function readSignatures(): Promise<StoredSignature[]> {
+  const records = await readList()
+  // Older versions kept the passwords themselves.
+  const list = await Promise.all(records.map((record) => ('password' in record ? toStored(record) : record)))
+  if (records.some((record) => 'password' in record)) {
+    await writeList(list).catch((error: Error) => logger.error(`ERROR IN WRITE SIGN FILE: ${error.message}`))
+  }
+  return list
+}
+
+/** It takes the place of one with the same name. */
+export async function addSignature(signature: NewSignature) {
+  const others = (await readSignatures()).filter(({ filename }) => filename !== signature.filename)
+  const list = [...others, await toStored(signature)]
+  const putBack = await replaceKey(signature).catch(failedIn('SET_SIGN CREATEKEY'))
+  logger.info('CREATE NEW SIGN SUCCESS !')
+  try {
+    await writeList(list)
+  } catch (error) {
+    await putBack()
+    failedIn('SET_SIGN WRITE_FILE')(error as Error)
+  }
+  logger.info('WRITE IN NEW SIGN SUCCESS !')
+}
+
+/** Gives the way back: without its older key an app could never be updated. */
+async function replaceKey(signature: NewSignature) {
+  const file = storedKeyFile(signature.filename)
+  const older = await fs.readFile(file).catch(() => undefined)
+  await createKey(signature)
+  if (older) logger.info('DEL ORIGIN SIGN SUCCESS !')
+  return () => (older ? replaceFile(file, older, PRIVATE) : fs.rm(file))
+}
+
+export async function isPasswordOf(name: string, password: string) {
+  const signature = (await readSignatures()).find(({ filename }) => filename === name)
+  if (!signature?.passwordHash) return false
+  const [typed, kept] = [
+    await digestOf(password, signature.passwordSalt),
+    Buffer.from(signature.passwordHash, 'hex')
+  ]
+  return typed.length === kept.length && timingSafeEqual(typed, kept)
+}

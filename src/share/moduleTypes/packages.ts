@@ -1,0 +1,78 @@
+/** The options of the formats that pack a book into one file, as their panels give them. */
+import type { PublishOutputInfo, PublishParams } from './publish.ts'
+import type { SignatureInfo } from './signature.ts'
+
+export type WithBook<Params> = Params & Pick<PublishOutputInfo, 'configData'>
+
+interface PackageParams extends PublishParams {
+  /** Of the result, without its extension. */
+  filename: string
+}
+
+export const DEFAULT_EXE_PRODUCTION_NAME = 'flipbook'
+export const DEFAULT_EXE_VERSION = '1.0.0.0'
+
+export const ExeVariant = { program: '1', zipWithReader: '2' }
+
+export interface EXEParams extends PackageParams {
+  /** Mode ("max", "fullscreen", or "1" for a custom size), width and height, joined by commas. */
+  readSize: string
+  /** One of `ExeVariant`. */
+  exeRadio: string
+  Title: string
+  productName: string
+  productVersion: string
+  /** The panel's own fields behind `readSize`. */
+  radio: string
+  width: string
+  height: string
+  ico?: string
+}
+
+/** The file that an EXE publication writes. */
+export const exeTarget = ({ exeRadio, wholePath }: Pick<EXEParams, 'exeRadio' | 'wholePath'>) =>
+  exeRadio === ExeVariant.zipWithReader ? wholePath.replace(/\.exe$/i, '.zip') : wholePath
+
+export interface APPParams extends PackageParams {
+  htmlTitle: string
+}
+
+export const DEFAULT_ID_LIST = ['com', 'quillmere', 'app', 'flipbook']
+export const DEFAULT_APP_ID = DEFAULT_ID_LIST.join('.')
+export const DEFAULT_VCODE = 1
+
+export class APKDataClass {
+  dest = ''
+  appname = ''
+  appid = DEFAULT_APP_ID
+  appicon = ''
+  vcode = DEFAULT_VCODE
+  vname = ''
+
+  constructor(options: Partial<APKDataClass> = {}) {
+    Object.assign(this, options)
+  }
+}
+
+export interface APKParams extends PackageParams {
+  apkOpts: APKDataClass
+  /** With the password that was typed for this publication. */
+  signOpts: SignatureInfo & { password: string }
+}
+
+export interface PluginParams extends PackageParams {
+  htmlTitle: string
+  htmlKeywords: string
+  htmlDesc: string
+  htmlJs: string
+  htmlIcon: string
+  /** With their units. */
+  htmlWidth: string
+  htmlHeight: string
+  isCreateHtmlText: boolean
+  isWordPress: boolean
+  /** The title of the page that holds the book in a post. */
+  isPressTitle: string
+  /** In a batch: one title for all books, not each PDF's name. */
+  customWordPressTitle: boolean
+}

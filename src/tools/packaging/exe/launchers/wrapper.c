@@ -1,0 +1,103 @@
+/* Unpacks the files behind its own last section, once, and starts the reader among them. ../programFile.ts packs them. */
+#include "common.h"
+
+#define DAMAGED L"The file is damaged or incomplete. Please get it again."
+
+static HANDLE self;
+static WCHAR folder[LONGEST], place[LONGEST], name[LONGEST];
+
+static void readBytes(void *bytes, DWORD size) {
+  DWORD got;
+  if (!ReadFile(self, bytes, size, &got, NULL) || got != size) fail(DAMAGED);
+}
+
+static DWORD readNumber(void) {
+  DWORD number;
+  readBytes(&number, sizeof number);
+  return number;
+}
+
+static void openPayload(void) {
+  IMAGE_DOS_HEADER *image = (IMAGE_DOS_HEADER *)GetModuleHandleW(NULL);
+  IMAGE_NT_HEADERS *headers = (IMAGE_NT_HEADERS *)((BYTE *)image + image->e_lfanew);
+  IMAGE_SECTION_HEADER *section = IMAGE_FIRST_SECTION(headers);
+  DWORD end = 0;
+  for (WORD left = headers->FileHeader.NumberOfSections; left; left--, section++)
+    end = max(end, section->PointerToRawData + section->SizeOfRawData);
+
+  GetModuleFileNameW(NULL, place, LONGEST);
+  self = openFile(place);
+  SetFilePointer(self, end, NULL, FILE_BEGIN);
+  static char mark[9];
+  readBytes(mark, 8);
+  if (lstrcmpA(mark, "FLIPBOOK")) fail(DAMAGED);
+}
+
+static void readDigest(WCHAR *digest) {
+  char digits[16];
+  readBytes(digits, sizeof digits);
+  for (int i = 0; i < 16; i++) {
+    if (!StrChrA("0123456789abcdef", digits[i])) fail(DAMAGED);
+    digest[i] = digits[i];
+  }
+}
+
+/* No drive, no root, and no part made of dots and blanks only, which Windows would read as "..". */
+static BOOL staysInside(const WCHAR *path) {
+  for (BOOL isNamed = FALSE;; path++) {
+    if (*path == L':' || *path == L'\\') return FALSE;
+    if (*path && *path != L'/') isNamed |= *path != L'.' && *path != L' ';
+    else if (!isNamed || !*path) return isNamed;
+    else isNamed = FALSE;
+  }
+}
+
+/* The path of a file of the book; its folders are made. */
+static const WCHAR *placeOf(const WCHAR *file) {
+  lstrcpyW(place, folder);
+  append(place, L"/");
+  append(place, file);
+  for (WCHAR *at = place + lstrlenW(folder); *at; at++) {
+    if (*at != L'/') continue;
+    *at = 0;
+    CreateDirectoryW(place, NULL);
+    *at = L'\\';
+  }
+  return place;
+}
+
+static void unpackFile(void) {
+  static BYTE piece[1 << 20];
+  DWORD nameSize = readNumber(), left = readNumber();
+  if (nameSize >= sizeof name) fail(DAMAGED);
+  readBytes(name, nameSize);
+  name[nameSize / sizeof(WCHAR)] = 0;
+  if (!staysInside(name)) fail(DAMAGED);
+
+  HANDLE file = createFile(placeOf(name));
+  for (DWORD size; (size = min(left, sizeof piece)); left -= size) {
+    readBytes(piece, size);
+    writeBytes(file, piece, size);
+  }
+  CloseHandle(file);
+}
+
+void start(void) {
+  static WCHAR digest[17];
+  openPayload();
+  readDigest(digest);
+  makeOwnFolder(folder, digest);
+
+  /* A second double click waits for the first. */
+  HANDLE turn = CreateMutexW(NULL, FALSE, digest);
+  WaitForSingleObject(turn, INFINITE);
+  if (!PathFileExistsW(placeOf(L"unpacked")) || !PathFileExistsW(placeOf(L"read.exe"))) {
+    DeleteFileW(placeOf(L"unpacked"));
+    for (DWORD left = readNumber(); left; left--) unpackFile();
+    CloseHandle(createFile(placeOf(L"unpacked")));
+  }
+  ReleaseMutex(turn);
+
+  if (!startProgram(placeOf(L"read.exe"), NULL)) fail(L"The reader can't be started.");
+  ExitProcess(0);
+}

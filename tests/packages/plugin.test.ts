@@ -1,0 +1,68 @@
+import path from 'node:path'
+import { expect } from 'vitest'
+import { LONGEST_WAIT, until } from '../harness/until.ts'
+import { shows } from '../viewer/bookshelf.ts'
+import { judgedTest } from './judges.ts'
+import { ODD_TITLE, openPublishDialog, openReader } from './publishing.ts'
+import { ADMIN, startWordPress } from './wordpress.ts'
+
+judgedTest(
+  'plugin',
+  'a book is published as a plug-in that WordPress takes and shows in a post',
+  async () => {
+    const dialog = await openPublishDialog('Plug-in')
+    const plugin = path.join(dialog.output, 'index.zip')
+    await dialog.fill({ 'Save to': plugin, Height: '520', 'Flipbook Title': ODD_TITLE })
+    await dialog.page.locator('::-p-text(Create basic HTML version)').click()
+    await dialog.publish()
+
+    const site = await startWordPress('[flipbook]')
+    const browser = await openReader()
+    const admin = await browser.newPage()
+    admin.setDefaultTimeout(LONGEST_WAIT)
+    const follow = (selector: string) =>
+      Promise.all([
+        admin.waitForNavigation(),
+        admin.$eval(selector, (control) => (control as HTMLElement).click())
+      ])
+    const upload = `${site.address}/wp-admin/plugin-install.php?tab=upload`
+    await admin.goto(`${site.address}/wp-login.php?redirect_to=${encodeURIComponent(upload)}`)
+    // The form empties and focuses its fields by a timer, so it is filled and sent in one go.
+    await Promise.all([
+      admin.waitForNavigation(),
+      admin.$eval(
+        'form#loginform',
+        (form, { name, password }) => {
+          form.log.value = name
+          form.pwd.value = password
+          form.submit()
+        },
+        ADMIN
+      )
+    ])
+    await (await admin.$('input#pluginzip'))!.uploadFile(plugin)
+    await follow('#install-plugin-submit')
+    await follow('a[href*="action=activate"]')
+
+    const post = await browser.newPage()
+    post.setDefaultTimeout(LONGEST_WAIT)
+    const failed: string[] = []
+    post.on(
+      'response',
+      (reply) => reply.status() >= 400 && reply.url().includes('/plugins/') && failed.push(reply.url())
+    )
+    await post.goto(`${site.post}#p=2`)
+    const book = await until('the book', () =>
+      post.frames().find((frame) => frame.url().includes('zideBook.html'))
+    )
+    await shows(book, '2-3/4')
+    expect(await post.$eval('iframe.flipbook', ({ title, offsetHeight }) => [title, offsetHeight])).toEqual([
+      ODD_TITLE,
+      520
+    ])
+    expect(failed).toEqual([])
+
+    const textPage = await fetch(new URL('files/basic-html/page2.html', book.url()))
+    expect(await textPage.text()).toMatch(/Lilies/)
+  }
+)
