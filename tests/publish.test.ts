@@ -1,10 +1,10 @@
 import { mkdir, mkdtemp, readdir, rm, writeFile } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
-import { pathToFileURL } from 'node:url'
 import { expect, onTestFinished, test } from 'vitest'
-import { importPdf, press, writePdf } from './harness/importPdf.ts'
+import { importPdf, writePdf } from './harness/importPdf.ts'
 import { startProgram } from './harness/program.ts'
+import { publishHtml } from './harness/publishHtml.ts'
 import { shows } from './viewer/bookshelf.ts'
 import { openBook, openBrowser } from './viewer/reader.ts'
 
@@ -19,26 +19,15 @@ test('an imported PDF is published as a folder that opens without a server', asy
 
   const program = await startProgram()
   onTestFinished(() => program.stop())
-  const { page, desktop } = program
   await importPdf(program, pdf)
   await program.preview()
-  await press(program, 'Publish')
-  await page.waitForSelector('::-p-text(HTML Settings)')
-  await desktop.answer(target)
-  await press(program, 'Browse')
-  await page.waitForFunction(
-    (place) => [...document.querySelectorAll('input')].some(({ value }) => value === place),
-    {},
-    target
-  )
-  await press(program, 'Confirm')
-  await page.waitForSelector('::-p-text(Publish successfully!)')
+  const address = await publishHtml(program, target)
 
   const names = ['files', 'index.html', 'javascript', 'keep.txt', 'style']
   expect((await readdir(target)).sort()).toEqual(names)
   const browser = await openBrowser()
   onTestFinished(() => browser.close())
-  const book = await openBook(browser, pathToFileURL(path.join(target, 'index.html')).href)
+  const book = await openBook(browser, address)
   const failed: string[] = []
   book.on('requestfailed', (request) => failed.push(request.url()))
   await book.reload()

@@ -1,13 +1,14 @@
 import type { AssistantConfig } from '@share/book/blocks.ts'
 import { PageAssistantItem } from '@share/moduleTypes/voice.ts'
-import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
-import { fs, path } from '@render/commonUtils/hostServices.ts'
+import { fs } from '@render/commonUtils/hostServices.ts'
+import { inWorkingBook } from '@render/commonUtils/paths.ts'
 
 /** A caption that can't be read costs the page its caption only. */
 function readCaption(lrc: string): string {
-  if (!lrc) return ''
+  const place = inWorkingBook(lrc)
+  if (!place) return ''
   try {
-    return fs.readFileSync(path.resolve(renderResourcePath.PROJECT_DIR, lrc), 'utf8')
+    return fs.readFileSync(place, 'utf8')
   } catch {
     return ''
   }
