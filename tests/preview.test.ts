@@ -94,7 +94,7 @@ test('phones in the same network open the book', async () => {
   await until('the browser', async () =>
     (await program.desktop.opened()).some((address) => address.endsWith(`:${port}`))
   )
-  await press(program, 'Close')
+  await program.page.keyboard.press('Escape')
 })
 
 test.each([

@@ -37,7 +37,7 @@ test('a book is imported, saved, found again and opened; unsaved work is asked a
 
   await closeByFrame()
   await shows(SAVE_QUESTION)
-  await press(program, 'Close')
+  await program.page.click('[role=alertdialog] [aria-label=Close]')
   await choose('File', 'Exit')
   await shows(SAVE_QUESTION)
   await desktop.answer(path.join(home, 'Annual'))

@@ -42,6 +42,8 @@ export const RECOMMENDED = [
 export const FOR_TESTS = [
   { package: 'poppler-utils', commands: ['pdftoppm'] },
   { package: 'curl', commands: ['curl'] },
+  // Presses real keys and buttons.
+  { package: 'xdotool', commands: ['xdotool'] },
   { package: 'qpdf', commands: ['qpdf'] }
 ]
 

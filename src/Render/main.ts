@@ -2,6 +2,7 @@ import { proTitle } from '@share/tools/env.ts'
 import { createApp } from 'vue'
 import App from './App.vue'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { logErrors } from '@render/commonUtils/logErrors.ts'
 import { router } from '@render/commands/router.ts'
 import { routes } from './start/routes.ts'
 import { pinia } from '@render/store/index.ts'
@@ -9,4 +10,4 @@ import '@render/styles/index.ts'
 
 document.title = proTitle()
 for (const route of routes) router.addRoute(route)
-createApp(App).use(router).use(i18n).use(pinia).mount('#app')
+createApp(App).use(logErrors).use(router).use(i18n).use(pinia).mount('#app')

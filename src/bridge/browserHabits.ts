@@ -9,10 +9,11 @@ const isEditable = (target: EventTarget | null) =>
 
 export function dropBrowserHabits() {
   window.addEventListener('keydown', (event) => {
-    const { key, ctrlKey, metaKey, altKey } = event
+    const { key, ctrlKey, metaKey, altKey, shiftKey } = event
     const isHabit =
       KEYS.includes(key) ||
       ((ctrlKey || metaKey) && !altKey && LETTERS_WITH_CONTROL.test(key)) ||
+      (shiftKey && key === 'Escape') ||
       (altKey && KEYS_WITH_ALT.includes(key))
     if (isHabit) event.preventDefault()
   })

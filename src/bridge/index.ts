@@ -12,7 +12,8 @@ const services: HostServices = {
   hostChannels,
   api: {},
   _fs: files,
-  _path: path,
+  // A page has no folder that relative paths could start from.
+  _path: { ...path, resolve: (...parts) => path.resolve('/', ...parts) },
   _clipboard: { writeText: (text) => navigator.clipboard.writeText(text) },
   _shell: {
     openExternal: (address) => ask('host:openExternal', address),

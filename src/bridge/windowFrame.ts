@@ -24,16 +24,23 @@ const HANDLES = {
 export async function drawWindowFrame() {
   if (!(await ask<boolean>('host:isFrameless'))) return
   window.addEventListener('pointerdown', (event) => {
-    if (event.button === 0 && isTitleBar(event.target)) follow(event, '')
+    if (event.button !== 0 || !isTitleBar(event)) return
+    // No click beside a dialog, which may close it.
+    if (isVeil(event.target)) event.preventDefault()
+    follow(event, '')
   })
   window.addEventListener('dblclick', (event) => {
-    if (isTitleBar(event.target)) tell('host:toggleMaximized')
+    if (isTitleBar(event)) tell('host:toggleMaximized')
   })
   addHandles()
 }
 
-function isTitleBar(target: EventTarget | null) {
-  if (!(target instanceof Element) || target.closest(CONTROLS)) return false
+/** Lies over the whole page behind a dialog. */
+const isVeil = (target: EventTarget | null) => target instanceof Element && target.matches('.veil')
+
+function isTitleBar({ clientX, clientY }: MouseEvent) {
+  const target = document.elementsFromPoint(clientX, clientY).find((element) => !isVeil(element))
+  if (!target || target.closest(CONTROLS)) return false
   for (let element: Element | null = target; element; element = element.parentElement) {
     const region = getComputedStyle(element).getPropertyValue('app-region')
     if (region === 'drag' || region === 'no-drag') return region === 'drag'

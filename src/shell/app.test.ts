@@ -12,7 +12,8 @@ import type { ShellWindow } from './window.ts'
 
 const home = mkdtempSync(path.join(os.tmpdir(), 'shell-'))
 const bridge = path.join(home, 'bridge.js')
-const options = { bounds: {}, minWidth: 300, minHeight: 200, colour: '#fff', bridge }
+const frameScript = path.join(home, 'frame.js')
+const options = { bounds: {}, minWidth: 300, minHeight: 200, colour: '#fff', bridge, frameScript }
 const address = (name: string) => pathToFileURL(path.join(home, name)).href
 const page = (name: string, content: string) => writeFileSync(path.join(home, name), content)
 
@@ -34,8 +35,13 @@ beforeAll(async () => {
   vi.stubEnv('HOME', home)
   vi.stubEnv('XDG_CONFIG_HOME', '')
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
-  const source = path.resolve(import.meta.dirname, '../bridge/index.ts')
-  await build({ entryPoints: [source], outfile: bridge, bundle: true, format: 'iife', logLevel: 'error' })
+  for (const [source, outfile] of [
+    ['index.ts', bridge],
+    ['frame.ts', frameScript]
+  ]) {
+    const entryPoints = [path.resolve(import.meta.dirname, '../bridge', source)]
+    await build({ entryPoints, outfile, bundle: true, format: 'iife', logLevel: 'error' })
+  }
   page('package.json', '{ "name": "Shell", "version": "1.0.0" }')
   app = new ShellApp(home)
 })

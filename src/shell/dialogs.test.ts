@@ -10,7 +10,10 @@ const folder = mkdtempSync(path.join(os.tmpdir(), 'dialogs-'))
 const desktop = new Desktop(path.join(folder, 'desktop'))
 const parent = { attach: vi.fn(), blockInput: vi.fn(), unblockInput: vi.fn() }
 const window = parent as unknown as ShellWindow
-const filters = [{ name: 'Project', extensions: ['vdpk'] }]
+const saving = {
+  filters: [{ name: 'Project', extensions: ['vdpk'] }],
+  replaceQuestion: { message: 'Replace %name%?', replace: 'Replace', cancel: 'Cancel' }
+}
 
 beforeAll(async () => {
   await desktop.prepare()
@@ -35,7 +38,7 @@ test('a cancelled dialog gives nothing', async () => {
   await desktop.cancel()
   expect(await showOpen(window, {})).toEqual([])
   await desktop.cancel()
-  expect(await showSave(window, {})).toBeUndefined()
+  expect(await showSave(window, saving)).toBeUndefined()
   await desktop.cancel()
   expect(await showMessage(window, { message: 'Save?', buttons: ['Yes', 'No', 'Cancel'], cancelId: 2 })).toBe(
     2
@@ -44,11 +47,11 @@ test('a cancelled dialog gives nothing', async () => {
 
 test('a saved name gets the extension, and an existing file of that name is replaced only when the user agrees', async () => {
   await desktop.answer(path.join(folder, 'new'))
-  expect(await showSave(window, { filters })).toBe(path.join(folder, 'new.vdpk'))
+  expect(await showSave(window, saving)).toBe(path.join(folder, 'new.vdpk'))
 
   writeFileSync(path.join(folder, 'old.vdpk'), 'work')
   await desktop.answer(path.join(folder, 'old'))
   await desktop.answer('Cancel')
   await desktop.answer(path.join(folder, 'Other.VDPK'))
-  expect(await showSave(window, { filters })).toBe(path.join(folder, 'Other.VDPK'))
+  expect(await showSave(window, saving)).toBe(path.join(folder, 'Other.VDPK'))
 })

@@ -3,7 +3,8 @@ import { spawn } from 'node:child_process'
 import { existsSync, statSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
-import type { FileDialogOptions } from '@share/moduleTypes/fileDialog.ts'
+import type { FileDialogOptions, SaveDialogOptions } from '@share/moduleTypes/fileDialog.ts'
+import { userFolder } from './systemFolders.ts'
 import type { ShellWindow } from './window.ts'
 
 export interface MessageOptions {
@@ -16,7 +17,7 @@ export interface MessageOptions {
 }
 
 /** The chosen path, or nothing when the user cancels. The window takes no input until then. */
-export async function showSave(parent: ShellWindow, options: FileDialogOptions): Promise<string | undefined> {
+export async function showSave(parent: ShellWindow, options: SaveDialogOptions): Promise<string | undefined> {
   const { cancelled, lines } = await ask(parent, [
     ...['--file-selection', '--save', '--confirm-overwrite'],
     ...fileArgs(options)
@@ -25,7 +26,7 @@ export async function showSave(parent: ShellWindow, options: FileDialogOptions):
   const [chosen] = lines
   const complete = withExtension(chosen, options.filters)
   // The dialog has asked about the name as it was typed only.
-  if (complete !== chosen && existsSync(complete) && !(await mayReplace(parent, complete))) {
+  if (complete !== chosen && existsSync(complete) && !(await mayReplace(parent, complete, options))) {
     return showSave(parent, options)
   }
   return complete
@@ -35,10 +36,11 @@ export async function showSave(parent: ShellWindow, options: FileDialogOptions):
 export async function showOpen(parent: ShellWindow, options: FileDialogOptions): Promise<string[]> {
   const properties = options.properties ?? []
   const { cancelled, lines } = await ask(parent, [
-    ...['--file-selection', '--separator=\n'],
+    '--file-selection',
     ...(properties.includes('openDirectory') ? ['--directory'] : []),
     ...(properties.includes('multiSelections') ? ['--multiple'] : []),
-    ...fileArgs(options)
+    ...fileArgs(options),
+    '--separator=\n'
   ])
   return cancelled ? [] : lines
 }
@@ -56,15 +58,17 @@ export async function showMessage(parent: ShellWindow, options: MessageOptions):
   return pressed < 0 ? (options.cancelId ?? buttons.length - 1) : pressed
 }
 
-async function mayReplace(parent: ShellWindow, file: string) {
-  const message = `A file named “${path.basename(file)}” already exists. Do you want to replace it?`
-  return (await showMessage(parent, { message, buttons: ['Replace', 'Cancel'] })) === 0
+async function mayReplace(parent: ShellWindow, file: string, { replaceQuestion }: SaveDialogOptions) {
+  const { replace, cancel } = replaceQuestion
+  const message = replaceQuestion.message.replace('%name%', () => path.basename(file))
+  return (await showMessage(parent, { message, buttons: [replace, cancel] })) === 0
 }
 
-function fileArgs({ title, defaultPath, filters = [] }: FileDialogOptions): string[] {
+function fileArgs({ title, defaultPath = '', filters = [] }: FileDialogOptions): string[] {
   const args = title ? [`--title=${title}`] : []
-  if (defaultPath)
-    args.push(`--filename=${isFolder(defaultPath) ? path.join(defaultPath, '/') : defaultPath}`)
+  // Without a folder the dialog shows the list of recent files, which is empty for a new user.
+  const start = path.resolve(startFolder(), defaultPath)
+  args.push(`--filename=${isFolder(start) ? path.join(start, '/') : start}`)
   for (const { name, extensions } of filters) {
     const patterns = extensions.flatMap((extension) =>
       extension === '*' ? '*' : [`*.${extension.toLowerCase()}`, `*.${extension.toUpperCase()}`]
@@ -75,6 +79,11 @@ function fileArgs({ title, defaultPath, filters = [] }: FileDialogOptions): stri
 }
 
 const isFolder = (place: string) => statSync(place, { throwIfNoEntry: false })?.isDirectory() ?? false
+
+function startFolder() {
+  const documents = userFolder('documents')
+  return isFolder(documents) ? documents : os.homedir()
+}
 
 /** A name without one of the offered extensions gets the first. */
 function withExtension(file: string, filters: FileDialogOptions['filters'] = []): string {
@@ -91,8 +100,7 @@ async function ask(parent: ShellWindow, args: string[]): Promise<{ cancelled: bo
   await parent.blockInput()
   try {
     return await new Promise((resolve, reject) => {
-      // A dialog without a folder starts in the one that the program was started from, often its own.
-      const child = spawn('zenity', args, { cwd: os.homedir(), stdio: ['ignore', 'pipe', 'ignore'] })
+      const child = spawn('zenity', args, { stdio: ['ignore', 'pipe', 'ignore'] })
       parent.attach(child)
       let output = ''
       child.stdout.setEncoding('utf8').on('data', (text) => (output += text))

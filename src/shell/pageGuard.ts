@@ -24,6 +24,8 @@ export class PageGuard {
       if (shown !== this.address) return
       // The browser asks a page before it closes only when the user has touched it.
       page.send('Runtime.evaluate', { expression: '0', userGesture: true }).catch(() => {})
+      // The way back would lead to the empty page that the window was opened with.
+      page.send('Page.resetNavigationHistory').catch(() => {})
       this.loaded()
     })
     page.on('Page.navigatedWithinDocument', () => (this.leaving = undefined))
@@ -34,8 +36,10 @@ export class PageGuard {
     page.on('Page.frameStartedNavigating', ({ frameId }) => {
       if (frameId === topFrame) this.leaving ??= 'refused'
     })
-    page.on('Page.javascriptDialogOpening', ({ type }) => {
+    page.on('Page.javascriptDialogOpening', ({ type, frameId }) => {
       if (type === 'beforeunload') this.answerLeaving().catch(() => {})
+      else if (frameId !== topFrame)
+        page.send('Page.handleJavaScriptDialog', { accept: false }).catch(() => {})
     })
   }
 

@@ -1,4 +1,5 @@
 /** The browser's DevTools protocol over the pipe it was started with. */
+import { constants } from 'node:buffer'
 import { EventEmitter } from 'node:events'
 import type { Readable, Writable } from 'node:stream'
 import type { ProtocolMapping } from 'devtools-protocol/types/protocol-mapping'
@@ -18,6 +19,15 @@ interface Message {
 
 const END = 0
 
+/** A page can make the browser say more than any text can hold, by posting that much. */
+const LONGEST = constants.MAX_STRING_LENGTH
+
+/** Such an answer becomes a failure; such an event is passed over. */
+function tooLong(parts: Buffer[]): Message | undefined {
+  const id = /^\{"id":(\d+)/.exec(Buffer.concat(parts, 32).toString())?.[1]
+  return id ? { id: Number(id), error: { message: 'The answer is too long.' } } : undefined
+}
+
 export class Protocol {
   private lastId = 0
   private readonly replies = new Map<number, Reply>()
@@ -31,14 +41,20 @@ export class Protocol {
   ) {
     this.sessions.set('', this.browser)
     let parts: Buffer[] = []
+    let length = 0
+    const collect = (part: Buffer) => {
+      length += part.length
+      if (length <= LONGEST) parts.push(part)
+    }
     reader.on('data', (chunk: Buffer) => {
       let start = 0
       for (let end = chunk.indexOf(END); end >= 0; end = chunk.indexOf(END, start)) {
-        this.receive(JSON.parse(Buffer.concat([...parts, chunk.subarray(start, end)]).toString()))
-        parts = []
-        start = end + 1
+        collect(chunk.subarray(start, end))
+        const message = length > LONGEST ? tooLong(parts) : JSON.parse(Buffer.concat(parts).toString())
+        ;[parts, length, start] = [[], 0, end + 1]
+        if (message) this.receive(message)
       }
-      parts.push(chunk.subarray(start))
+      collect(chunk.subarray(start))
     })
     reader.on('close', () => this.close())
     writer.on('error', () => this.close())

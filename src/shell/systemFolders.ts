@@ -35,10 +35,8 @@ export class SystemFolders {
         return appData()
       case 'userData':
         return path.join(appData(), this.appName)
-      default: {
-        const [key, fallback] = USER_FOLDERS[name]
-        return userFolder(key, fallback)
-      }
+      default:
+        return userFolder(name)
     }
   }
 }
@@ -49,7 +47,8 @@ function appData(): string {
 }
 
 /** Desktops keep translated folder names in user-dirs.dirs, as lines like XDG_DESKTOP_DIR="$HOME/Schreibtisch". */
-function userFolder(key: string, fallback: string): string {
+export function userFolder(name: keyof typeof USER_FOLDERS): string {
+  const [key, fallback] = USER_FOLDERS[name]
   const home = os.homedir()
   try {
     const table = readFileSync(path.join(appData(), 'user-dirs.dirs'), 'utf8')

@@ -6,6 +6,7 @@ import type { Protocol as DevTools } from 'devtools-protocol'
 import { BLOCKING_ADDRESS } from '@share/bridge/wire.ts'
 import type { BrowserPage } from './browser.ts'
 import type { Channels } from './channels.ts'
+import { FrameGuard } from './frameGuard.ts'
 import { takePicture } from './pageCommands.ts'
 import { PageGuard } from './pageGuard.ts'
 import { PageLink } from './pageLink.ts'
@@ -34,12 +35,11 @@ export interface WindowOptions {
   colour: string
   /** The script that gives the page its host services. */
   bridge: string
+  /** The script that runs before every page in a frame from another place. */
+  frameScript: string
   /** Takes no input while this window is open, and closes it when it closes itself. */
   parent?: ShellWindow
 }
-
-/** A frame that asks before it is left would hold up the window, and ask in the program's name. */
-const LEAVES_FREELY = "addEventListener('beforeunload', (event) => event.stopImmediatePropagation(), true)"
 
 /** Dragging a window's edge changes its size many times a second. */
 const RESIZE_PAUSE = 100
@@ -50,6 +50,7 @@ export class ShellWindow {
   private readonly browser: Session
   private readonly link: PageLink
   private readonly guard: PageGuard
+  private readonly frames: FrameGuard
   private windowId = 0
   private lastBounds: Bounds = { x: 0, y: 0, width: 0, height: 0, full: false }
   private destroyed = false
@@ -70,6 +71,7 @@ export class ShellWindow {
     this.browser = target.browser
     this.link = new PageLink(this.page, this, channels)
     this.guard = new PageGuard(this.page, target.targetId, () => this.quietly(this.closeIfAllowed()))
+    this.frames = new FrameGuard(this.browser, options.frameScript)
     target.onGone(() => {
       this.destroyed = true
       clearTimeout(this.resizeTimer)
@@ -90,6 +92,7 @@ export class ShellWindow {
       this.link.install(options.bridge),
       this.watchRequests(page, [{ urlPattern: BLOCKING_ADDRESS }, { resourceType: 'Document' }]),
       this.watchFrames(page),
+      this.frames.refuseDownloads(),
       options.bounds.width ? this.setBounds(options.bounds) : this.getBounds()
     ])
   }
@@ -205,6 +208,8 @@ export class ShellWindow {
   async unblockInput() {
     this.blockers--
     await this.applyBlockers()
+    // The window got the focus back while its page took no input, so the page doesn't know.
+    if (!this.blockers) this.quietly(this.focus())
   }
 
   /** The page draws the frame itself. */
@@ -297,7 +302,7 @@ export class ShellWindow {
         await Promise.all([
           this.watchRequests(frame, []),
           this.watchFrames(frame),
-          frame.send('Page.addScriptToEvaluateOnNewDocument', { source: LEAVES_FREELY })
+          this.frames.watch(frame)
         ]).catch(() => {})
       }
       this.quietly(frame.send('Runtime.runIfWaitingForDebugger'))

@@ -43,13 +43,15 @@ test('an empty book has its folders and reader scripts, and leaves a laid-out bo
 })
 
 test('the pro edition adds its reader, and only to its own books', async () => {
-  vi.stubGlobal('APP_SALT', 'pro')
-  vi.resetModules()
-  const dir = await createTempDir()
-  for (let time = 0; time < 2; time++) await createTempBook(dir)
-  expect(filesOf(dir)).toEqual(
+  const bookOf = async (salt: string) => {
+    vi.stubGlobal('APP_SALT', salt)
+    return filesOf((await createTempBook(await createTempDir())).dir)
+  }
+  const before = await bookOf('base')
+  expect(await bookOf('pro')).toEqual(
     expect.arrayContaining(['files/editor/', 'javascript/app.js', 'style/app.css', 'style/fonts/icons.woff'])
   )
+  expect(await bookOf('base')).toEqual(before)
 })
 
 test('scratch folders of one moment are different folders', async () => {

@@ -1,4 +1,4 @@
-import type { FileDialogOptions } from '@share/moduleTypes/fileDialog.ts'
+import type { FileDialogOptions, SaveDialogOptions } from '@share/moduleTypes/fileDialog.ts'
 import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
 import { showMessage, showOpen, showSave, type MessageOptions, type ShellWindow } from '../../shell/index.ts'
 import type { Channels } from '../channels.ts'
@@ -7,7 +7,7 @@ import type { Channels } from '../channels.ts'
 export function addDialogListener(channels: Channels, window: ShellWindow) {
   const failure = (error: Error) => new ErrorReturnData(error.message)
 
-  channels.handle('SHOW_SAVE_WINDOW', (_from, options: FileDialogOptions) =>
+  channels.handle('SHOW_SAVE_WINDOW', (_from, options: SaveDialogOptions) =>
     showSave(window, options).then(
       (file) => (file ? new ReturnData(file) : new ErrorReturnData('no choose')),
       failure

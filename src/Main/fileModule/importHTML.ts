@@ -1,4 +1,4 @@
-import { chmod, readdir } from 'node:fs/promises'
+import { chmod } from 'node:fs/promises'
 import path from 'node:path'
 import { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { SecurityType } from '@share/book/PasswordClass.ts'
@@ -16,6 +16,7 @@ import { failedWith } from '../utils/index.ts'
 import { copyOver, placeFolder, type PlaceFile } from './copyFiles.ts'
 import { refreshBook } from './importVdpk.ts'
 import { updateOldHTMLFiles } from './oldHTMLBook.ts'
+import { isRealInside, realEntries } from './realEntries.ts'
 import { replaceWorkingBook } from './replaceWorkingBook.ts'
 
 /** What a published book folder holds, today and in the oldest releases. */
@@ -58,7 +59,7 @@ const refuse = (reason: keyof typeof ERROR_PARSE_HTML_STATUS) =>
 async function getBookFromDir(
   dirPath: string
 ): Promise<ReturnData<{ isLegal: boolean; isOldHTML: boolean }> | ErrorReturnData> {
-  const names = await readdir(dirPath)
+  const names = await realEntries(dirPath)
   if (!names.length) return refuse('空目录')
   for (const name of names) {
     if ((await isLegalHTMLStructure(path.join(dirPath, name))).isLegal)
@@ -69,9 +70,9 @@ async function getBookFromDir(
   if (!isLegal || !pages) return refuse('文件夹内容不符合HTML结构')
   if (pages > 1) return refuse('目录下有多个HTML结构的目录')
 
-  const book = await readConfigJs(isOldStructure ? path.join(dirPath, 'mobile') : dirPath).catch(
-    () => undefined
-  )
+  const bookDir = isOldStructure ? ['mobile'] : []
+  if (!(await isRealInside(dirPath, ...bookDir, 'javascript', 'config.js'))) return refuse('解析HTML配置失败')
+  const book = await readConfigJs(path.join(dirPath, ...bookDir)).catch(() => undefined)
   if (typeof book?.bookConfig !== 'object') return refuse('解析HTML配置失败')
   const isProtected = [SecurityType.singlePassword, SecurityType.userList].includes(
     Number(book.bookConfig.securityType)
@@ -81,22 +82,26 @@ async function getBookFromDir(
 }
 
 async function isLegalHTMLStructure(dirPath: string) {
-  const names = await readdir(dirPath).catch((): string[] => [])
+  const names = await realEntries(dirPath).catch((): string[] => [])
   const holds = (structure: string[]) => structure.every((name) => names.includes(name))
   const isOldStructure = holds(OLD_LEGAL_HTML_STRUCTURE)
   return { isLegal: isOldStructure || holds(LEGAL_HTML_STRUCTURE), isOldStructure }
 }
 
+/** From a disk that can't be written to, a plain copy couldn't be either. */
+const copyWritable: PlaceFile = async (source, target) => {
+  await copyOver(source, target)
+  await chmod(target, 0o644)
+}
+
+/** Takes real files only. */
+async function copyFolders(names: string[], from: string, to: string) {
+  for (const name of names) await placeFolder(path.join(from, name), path.join(to, name), copyWritable)
+}
+
 async function importBook(htmlDir: string, outputDir: ProjectDirectory): Promise<ProjectOpenResult> {
-  // From a disk that can't be written to, a plain copy couldn't be either.
-  const copyWritable: PlaceFile = async (source, target) => {
-    await copyOver(source, target)
-    await chmod(target, 0o644)
-  }
-  for (const name of LEGAL_HTML_STRUCTURE) {
-    await placeFolder(path.join(htmlDir, name), path.join(outputDir.dir, name), copyWritable)
-  }
-  const page = (await readdir(htmlDir)).find((name) => name.endsWith('.html'))!
+  await copyFolders(LEGAL_HTML_STRUCTURE, htmlDir, outputDir.dir)
+  const page = (await realEntries(htmlDir)).find((name) => name.endsWith('.html'))!
   await copyWritable(path.join(htmlDir, page), outputDir.INDEX_HTML_FILE)
   return refreshBook(outputDir, MESSAGES)
 }
@@ -109,6 +114,10 @@ async function importOldBook(
   const book = new BookConfigProto()
   book.language = spokenLanguages()
   book.bookConfig.CreatedVersion = appVersion
-  await updateOldHTMLFiles(htmlDir, book, outputDir)
+  // Built from a copy, in which no link is left.
+  await inTempDir(async (copy) => {
+    await copyFolders(['files', 'mobile'], htmlDir, copy)
+    await updateOldHTMLFiles(copy, book, outputDir)
+  })
   return { outputDir: outputDir.dir, book }
 }

@@ -3,7 +3,7 @@ import { FilePathClass } from './FilePathClass.ts'
 
 export { getDiffSaltDir } from './FilePathClass.ts'
 export { systemFolders, useSystemFolders } from './systemFolders.ts'
-export { useOwnTempFolder } from './useOwnTempFolder.ts'
+export { keepOthersOut, useOwnTempFolder } from './useOwnTempFolder.ts'
 
 /** Everything shipped besides the program's own code lies beside its executable. */
 export const PUBLIC_PATH = path.join(path.dirname(process.execPath), 'resources', 'resources')

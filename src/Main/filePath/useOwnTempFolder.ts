@@ -16,7 +16,7 @@ export function useOwnTempFolder(user = process.getuid?.()) {
 }
 
 /** Nobody else may read the open book, nor the passwords of its readers. */
-function keepOthersOut(folder: string) {
+export function keepOthersOut(folder: string) {
   try {
     mkdirSync(folder, { recursive: true })
     chmodSync(folder, 0o700)

@@ -1,6 +1,7 @@
 import { mkdirSync, symlinkSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import { connect, type AddressInfo } from 'node:net'
+import os from 'node:os'
 import path from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { FOLDER_PATH } from '../filePath/index.ts'
@@ -17,7 +18,8 @@ beforeAll(async () => {
     'javascript/config.js': 'config',
     'files/page/1.JPG': 'picture',
     'files/extfile/a%20b.mp3': '0123456789',
-    'files/enable_password.json': 'secret'
+    'files/enable_password.json': 'secret',
+    'files/enable_outputsetting.json': 'secret'
   }
   for (const [name, text] of Object.entries(files)) {
     const file = path.join(FOLDER_PATH().PROJECT_PATH, name)
@@ -35,7 +37,8 @@ afterAll(() => server.close())
 function ask(target: string, ...headers: string[]) {
   return new Promise<string>((resolve) => {
     let answer = ''
-    const lines = [`GET ${target} HTTP/1.1`, 'Host: book', 'Connection: close', ...headers]
+    // Of two hosts the first counts.
+    const lines = [`GET ${target} HTTP/1.1`, ...headers, 'Host: localhost', 'Connection: close']
     connect(port, '127.0.0.1')
       .on('data', (data) => (answer += data))
       .on('end', () => resolve(answer))
@@ -54,6 +57,7 @@ test.each([
   ['//outside.txt', 404, 'text/html', ''],
   ['/link.txt', 404, 'text/html', ''],
   ['/files//enable_password.json', 404, 'text/html', ''],
+  ['/files/enable_outputsetting.json', 404, 'text/html', ''],
   ['/files/extfile/a%20b.mp3', 416, '', 'no range']
 ])('%s gives %i', async (target, status, type, body) => {
   const answer = await ask(target)
@@ -71,8 +75,19 @@ test.each([
   const answer = await ask('/files/extfile/a%20b.mp3', `Range: ${range}`)
   expect(answer).toMatch(/^HTTP\/1.1 206 /)
   expect(answer).toContain(`Content-Range: bytes ${given}/10\r\n`)
+  expect(answer).toContain('Content-Type: video/mp4\r\n')
   expect(answer).toContain(`Content-Length: ${bytes.length}\r\n`)
   expect(answer.endsWith(`\r\n\r\n${bytes}`)).toBe(true)
+})
+
+test.each([
+  ['192.168.1.7:48864', 200],
+  ['[::1]:48864', 200],
+  [os.hostname().toUpperCase(), 200],
+  ['stranger.example:48864', 403],
+  ['127.0.0.1.stranger.example', 403]
+])('the host %s gives %i', async (host, status) => {
+  expect(await ask('/', `Host: ${host}`)).toMatch(new RegExp(`^HTTP/1.1 ${status} `))
 })
 
 test('a book installs nothing that outlives it', async () => {

@@ -1,6 +1,8 @@
 import { createReadStream } from 'node:fs'
 import { realpath, stat } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import { isIP } from 'node:net'
+import os from 'node:os'
 import path from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { FOLDER_PATH } from '../filePath/index.ts'
@@ -18,11 +20,17 @@ const TYPES: Record<string, string> = {
 
 const MEDIA = ['.mp3', '.mp4']
 
-/** Holds the readers' passwords of an opened project, and no page asks for it. */
-const PRIVATE_FILE = path.join('files', 'enable_password.json')
+/** The readers' passwords and the user's own folders; no page asks for them. */
+const PRIVATE_FILES = ['enable_password.json', 'enable_outputsetting.json'].map((name) =>
+  path.join('files', name)
+)
 
 /** Answers with a file of the working book, wherever that book lies at this moment. */
 export async function serveBook(request: IncomingMessage, response: ServerResponse) {
+  if (!isOwnName(request.headers.host)) {
+    response.writeHead(403, { 'Content-Type': 'text/html' }).end('<h1>403 Forbidden</h1>')
+    return
+  }
   // A book's service worker would stay and answer for every later book.
   const isWorker = 'service-worker' in request.headers
   const file = isWorker ? undefined : await requestedFile(request.url ?? '/')
@@ -39,6 +47,13 @@ export async function serveBook(request: IncomingMessage, response: ServerRespon
   await pipeline(createReadStream(file), response).catch(() => response.end())
 }
 
+/** Any web site can point a name of its own at this machine, and would then read the book as its own pages. */
+function isOwnName(host = '') {
+  const name = URL.parse(`http://${host}`)?.hostname.replace(/^\[|\]$/g, '') ?? ''
+  const machine = os.hostname().toLowerCase()
+  return isIP(name) > 0 || ['localhost', machine, `${machine.split('.')[0]}.local`].includes(name)
+}
+
 /** The file's real place, or nothing when it is missing, private or outside the book. */
 async function requestedFile(target: string): Promise<string | undefined> {
   // The parser resolves dot segments, also the encoded ones, before the path meets the disk.
@@ -50,7 +65,7 @@ async function requestedFile(target: string): Promise<string | undefined> {
     const file = await realpath(path.extname(wanted) ? wanted : path.join(wanted, 'index.html'))
     const place = path.relative(root, file)
     const isOutside = place.startsWith('..') || path.isAbsolute(place)
-    return isOutside || place.toLowerCase() === PRIVATE_FILE ? undefined : file
+    return isOutside || PRIVATE_FILES.includes(place.toLowerCase()) ? undefined : file
   } catch {
     return undefined
   }

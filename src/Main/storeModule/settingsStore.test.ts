@@ -2,7 +2,9 @@ import { readFileSync, writeFileSync } from 'node:fs'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { expect, test } from 'vitest'
 import { STATIC_FILE } from '../filePath/index.ts'
+import { testChannels } from '../testing/channels.ts'
 import { useScratchFolders } from '../testing/systemFolders.ts'
+import { addStoreListener } from './index.ts'
 import { getStoreData, setStoreData } from './settingsStore.ts'
 
 useScratchFolders()
@@ -20,6 +22,18 @@ test('values are on disk at once, under the key that earlier versions used', () 
   const stored = JSON.parse(readFileSync(STATIC_FILE().SETTINGS_JSON, 'utf8'))
   expect(stored.OUTPUT_APK_SAVE_PATH).toBe('/books')
   expect(getStoreData(SettingsStoreTypes.NEWBIE_GUIDE_INFO)).toBe(false)
+})
+
+test.each([
+  ['de', 1],
+  [0, -1],
+  [false, -1],
+  ['', -1]
+])('a window that asks for the stored value %j gets the status %i', async (value, status) => {
+  const { channels, ask } = testChannels()
+  addStoreListener(channels)
+  await ask('SET_STORE', SettingsStoreTypes.APP_LANG, value)
+  expect(await ask('GET_STORE', SettingsStoreTypes.APP_LANG)).toMatchObject({ status })
 })
 
 test('a damaged file is put aside and the program goes on', () => {

@@ -29,7 +29,7 @@ export function addSystemSettingListener(channels: Channels, getAppInfo: () => A
   channels.handle('GET_SYS_SETTING', answer('fail to get system setting', getSystemSetting))
   channels.handle(
     'READ_DISK_SPACE',
-    (_window, path: string) => new ReturnData(byteToG(getDiskSize(path).free))
+    (_window, path: string) => new ReturnData(byteToG(getDiskSize(path).available))
   )
   channels.handle(
     'SET_SYS_SETTING',

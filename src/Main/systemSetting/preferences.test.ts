@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { beforeEach, expect, test } from 'vitest'
@@ -43,6 +43,7 @@ test('later preferences take the working book along at once, and nothing of an o
   expect(FILE_PATH().INDEX_HTML_PATH.startsWith(place('temp2'))).toBe(true)
   expect(readFileSync(FILE_PATH().INDEX_HTML_PATH, 'utf8')).toBe('the book')
   expect(existsSync(FOLDER_PATH().PAGE_PATH)).toBe(false)
+  expect(statSync(FOLDER_PATH().T_BASE_PATH).mode & 0o777).toBe(0o700)
   expect(STATIC_FILE()).toEqual(statics)
 })
 

@@ -3,14 +3,14 @@ import { readdir } from 'node:fs/promises'
 import path from 'node:path'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { byteToG, type UserPreferences } from '@share/settings/userPreferences.ts'
-import { getDiffSaltDir, systemFolders } from '../filePath/index.ts'
+import { getDiffSaltDir, keepOthersOut, systemFolders } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'
 import { getStoreData, setStoreData } from '../storeModule/index.ts'
 import { copyInPlaceOf, getDiskSize } from '../utils/index.ts'
 
 const storedPreferences = () => getStoreData<UserPreferences>(SettingsStoreTypes.SYSTEM_SETTING)
 
-const freeSpace = (folder: string) => byteToG(getDiskSize(folder).free)
+const freeSpace = (folder: string) => byteToG(getDiskSize(folder).available)
 
 function defaultUserPreferences(): UserPreferences {
   const temp_path = systemFolders().getPath('temp')
@@ -84,6 +84,7 @@ async function copyEditionFolder({ name, path: newFolder }: SystemPath) {
   const present = systemFolders().getPath(name)
   if (!newFolder || path.resolve(present) === path.resolve(newFolder)) return
   const [source, target] = [present, newFolder].map((folder) => path.join(folder, getDiffSaltDir()))
+  if (name === 'temp') keepOthersOut(target)
   if (!existsSync(source)) return
   // One by one, because both kinds of folder may lie at one place. Templates saved there stay as well; a book that lay
   // there must not mix with the present one.

@@ -37,7 +37,8 @@ export function getWindowOptions(app: ShellApp, type: string): OptionSet {
     minWidth: 800,
     minHeight: 550,
     colour: CANVAS,
-    bridge: path.join(app.folder, 'bridge/index.js')
+    bridge: path.join(app.folder, 'bridge/index.js'),
+    frameScript: path.join(app.folder, 'bridge/frame.js')
   }
   return type === 'editor' ? { ...options, parent: windowFactory.getMainWindow() } : options
 }

@@ -3,8 +3,12 @@ import { createRouter, createWebHashHistory } from 'vue-router'
 // A window that was loaded again holds no book, so it starts at home.
 history.replaceState(null, '', '#/')
 
+// No screen is kept to go back to: the mouse's back button would leave the open book without the save question.
+const screens = createWebHashHistory()
+screens.push = screens.replace
+
 /** Gets its screens at the start. */
-export const router = createRouter({ history: createWebHashHistory(), routes: [] })
+export const router = createRouter({ history: screens, routes: [] })
 
 /** Switches between the home page and the workspace, which always opens on its design panel. */
 export const toggleHomePage = (toHome: boolean) => router.push(toHome ? '/home' : '/edit-book')

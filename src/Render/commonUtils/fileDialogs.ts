@@ -1,9 +1,17 @@
-import type { FileDialogOptions } from '@share/moduleTypes/fileDialog.ts'
+import type { FileDialogOptions, SaveDialogOptions } from '@share/moduleTypes/fileDialog.ts'
 import { askMain } from './askMain.ts'
 import { hostChannels } from './hostServices.ts'
+import { i18n } from './lang/i18n.ts'
 
 /** Resolves with the chosen path, or with an empty text when nothing was chosen. */
-export const showSaveWindow = (options: FileDialogOptions) => ask('SHOW_SAVE_WINDOW', options, '')
+export function showSaveWindow(options: FileDialogOptions) {
+  const replaceQuestion = {
+    message: i18n.t('message.replaceFile'),
+    replace: i18n.t('button.replace'),
+    cancel: i18n.t('button.cancel')
+  }
+  return ask('SHOW_SAVE_WINDOW', { ...options, replaceQuestion }, '')
+}
 
 /** Resolves with the chosen paths; the list is empty when nothing was chosen. */
 export const showOpenWindow = (options: FileDialogOptions) => ask<string[]>('SHOW_OPEN_WINDOW', options, [])
@@ -13,7 +21,7 @@ let isOpen = false
 /** The system's dialogs don't keep a second click from this window, so a dialog that is open stays the only one. */
 async function ask<Chosen>(
   channel: 'SHOW_SAVE_WINDOW' | 'SHOW_OPEN_WINDOW',
-  options: FileDialogOptions,
+  options: FileDialogOptions | SaveDialogOptions,
   nothing: Chosen
 ): Promise<Chosen> {
   if (isOpen) return nothing

@@ -32,19 +32,34 @@ export type Outcome = { value?: unknown } | { error: string }
 
 export type FromHost = { answerTo: number; outcome: Outcome } | { channel: string; payload?: unknown }
 
+/** What JSON can't say travels under these keys. A key of the data that begins with "$" gets a second one. */
 const BYTES = '$bytes'
+const NOTHING = '$undefined'
 
 export function encode(message: unknown): string {
   return JSON.stringify(message, function (this: Record<string, unknown>, key, value) {
     // Node's buffers have turned themselves into lists of numbers in "value".
     const original = this[key]
-    return original instanceof Uint8Array ? { [BYTES]: toBase64(original) } : value
+    if (original instanceof Uint8Array) return { [BYTES]: toBase64(original) }
+    if (value === undefined && Array.isArray(this)) return { [NOTHING]: true }
+    return renameMarked(value, (name) => `$${name}`)
   })
 }
 
 export function decode<T>(text: string): T {
-  return JSON.parse(text, (_key, value) =>
-    typeof value?.[BYTES] === 'string' ? fromBase64(value[BYTES]) : value
+  return JSON.parse(text, (_key, value) => {
+    if (value?.[NOTHING]) return undefined
+    if (typeof value?.[BYTES] === 'string') return fromBase64(value[BYTES])
+    return renameMarked(value, (name) => name.slice(1))
+  })
+}
+
+function renameMarked(value: unknown, rename: (key: string) => string) {
+  const isMarked = (key: string) => key.startsWith('$')
+  if (typeof value !== 'object' || !value || Array.isArray(value) || !Object.keys(value).some(isMarked))
+    return value
+  return Object.fromEntries(
+    Object.entries(value).map(([key, item]) => [isMarked(key) ? rename(key) : key, item])
   )
 }
 

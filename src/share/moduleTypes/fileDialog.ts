@@ -8,3 +8,8 @@ export interface FileDialogOptions {
   /** For choosing what is there already. */
   properties?: ('openFile' | 'openDirectory' | 'multiSelections')[]
 }
+
+export interface SaveDialogOptions extends FileDialogOptions {
+  /** Asked when the name is taken once it has its extension. The name stands in for "%name%". */
+  replaceQuestion: { message: string; replace: string; cancel: string }
+}

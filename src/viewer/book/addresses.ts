@@ -28,6 +28,8 @@ export function typedAddress(typed: string): string | null {
 export function openAddress(address: string, target: 'Blank' | 'Self') {
   const safe = typedAddress(address)
   if (!safe) return
-  if (target === 'Self' || /^(mailto|tel):/i.test(safe)) location.assign(safe)
+  // The program's frame shows nothing but the book; what the book opens, the program hands to the system.
+  const isInProgram = window.isLivePreview && window !== window.top
+  if (!isInProgram && (target === 'Self' || /^(mailto|tel):/i.test(safe))) location.assign(safe)
   else window.open(safe, '_blank', 'noopener')
 }

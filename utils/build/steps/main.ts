@@ -33,8 +33,8 @@ export async function buildMain({ root, appDir, define, salt }: BuildContext) {
     }),
     build({
       ...common,
-      entryPoints: [path.join(root, 'src/bridge/index.ts')],
-      outfile: path.join(appDir, 'bridge/index.js'),
+      entryPoints: ['index.ts', 'frame.ts'].map((name) => path.join(root, 'src/bridge', name)),
+      outdir: path.join(appDir, 'bridge'),
       platform: 'browser',
       format: 'iife'
     }),

@@ -71,3 +71,19 @@ test('output options from elsewhere leave out what the program does not know', a
   await readOutputsetting()
   expect(store.ToolBar.HtmlOutputSetting).toEqual(known)
 })
+
+test.each([
+  ['/home/anna/chosen.png', '/home/anna/chosen.png'],
+  ['/home/anna/passport.png', ''],
+  ['files/../../../passport.png', ''],
+  ['files/icon.png', expect.stringMatching(/project\/files\/icon.png$/)]
+])(
+  'the icon "%s" of a project is taken only from the book, or when this user chose it',
+  async (htmlIcon, taken) => {
+    answers.set('GET_STORE', succeed(['/home/anna/chosen.png']))
+    Object.assign(store.ToolBar.HtmlOutputSetting, { isGet: true, htmlIcon })
+    await writeOutputSetting()
+    await readOutputsetting()
+    expect(store.ToolBar.HtmlOutputSetting.htmlIcon).toEqual(taken)
+  }
+)

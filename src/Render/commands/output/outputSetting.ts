@@ -3,6 +3,7 @@ import { store } from '@render/store/index.ts'
 import { newHtmlOutputSetting } from '@render/store/ToolBar.ts'
 import { fs } from '@render/commonUtils/hostServices.ts'
 import { getDocumentPath } from '@render/commonUtils/paths.ts'
+import { iconOfProject } from './chosenIcons.ts'
 
 /** Puts the options of HTML publications into the working book, so that its project file carries them. */
 export async function writeOutputSetting() {
@@ -22,6 +23,7 @@ export async function readOutputsetting() {
   try {
     const setting = knownOptions(JSON.parse(await fs.readFile(file, 'utf8')))
     if (setting.savePath && !(await fs.pathExists(setting.savePath))) setting.savePath = getDocumentPath()
+    setting.htmlIcon = await iconOfProject(setting.htmlIcon)
     store.ToolBar.HtmlOutputSetting = setting
   } catch (error) {
     console.info('The output options can not be read:', (error as Error).message)

@@ -28,7 +28,12 @@ export function useModalFocus(box: Ref<HTMLElement | null>, takeFocus = true) {
     if (takeFocus) box.value?.focus()
     box.value?.addEventListener('keydown', keepInside)
   })
-  onBeforeUnmount(() => {
-    if (before instanceof HTMLElement && before.isConnected) before.focus()
-  })
+  onBeforeUnmount(() => returnFocus(before))
+}
+
+/** A menu's entry is gone by then: the focus goes to what the screen has marked as its main thing. */
+export function returnFocus(before: Element | null) {
+  const isThere = before instanceof HTMLElement && before !== document.body && before.isConnected
+  const place = isThere ? before : document.querySelector<HTMLElement>('[data-main-focus]')
+  place?.focus()
 }

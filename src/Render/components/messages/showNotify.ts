@@ -32,7 +32,8 @@ export function showNotify(options: NotifyOptions): NotificationHandle {
   return resetNotify({
     ...options,
     type,
-    offset: 30,
+    // Below the heading of a dialog that fills the window, and its close button.
+    offset: 72,
     customClass: 'ui-notify',
     message: hasMarkup ? h('div', renderMarkup(options.message)) : options.message
   })

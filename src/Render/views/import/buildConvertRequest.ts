@@ -4,32 +4,35 @@ import { myBasename } from '@share/misc/pathNames.ts'
 import type { ConvertTaskRequest } from '@share/moduleTypes/convert.ts'
 import { store } from '@render/store/index.ts'
 
-/** A re-import fills the open book, whose download link then names the new PDF. */
-const bookToFill = (isReimport: boolean, direction: string, pdfName = '') =>
-  isReimport ? new FinalConfigClass(store, false, pdfName) : newBook(direction)
+export interface BookChoices {
+  isReimport: boolean
+  isRightToLeft: boolean
+}
 
-/** A new book takes neither its viewer language nor its reading direction from the open one. */
-function newBook(direction: string) {
-  const book = new DefaultConfigClass({
-    Main: store.Main,
-    SecondarySider: { ...store.SecondarySider, useLanguage: [] }
-  })
-  // From right to left only where the dialog shows that choice.
-  book.bookConfig.RightToLeft &&= direction === '1'
+/** A re-import fills the open book, whose download link then names the new PDF. */
+function bookToFill({ isReimport, isRightToLeft }: BookChoices, pdfName = '') {
+  const book = isReimport ? new FinalConfigClass(store, false, pdfName) : newBook()
+  book.bookConfig.RightToLeft = isRightToLeft
   return book
 }
 
-export function buildPDFRequest(pdfs: string[], convertOpts: PDFConvertOpts, isReimport: boolean) {
-  const book = bookToFill(isReimport, convertOpts.r2l, myBasename(pdfs[0]))
+/** A new book doesn't take its viewer language from the open one. */
+const newBook = () =>
+  new DefaultConfigClass({ Main: store.Main, SecondarySider: { ...store.SecondarySider, useLanguage: [] } })
+
+export function buildPDFRequest(pdfs: string[], convertOpts: PDFConvertOpts, choices: BookChoices) {
+  const { isReimport } = choices
+  const book = bookToFill(choices, myBasename(pdfs[0]))
   return asPlainData({
     type: 'single',
     convertOpts: { book, pdfs, convertOpts, isReimport, isInsert: false }
   })
 }
 
-export function buildImageRequest(images: string[], direction: string, isReimport: boolean) {
+export function buildImageRequest(images: string[], choices: BookChoices) {
+  const { isReimport } = choices
   const { imageSize } = store.ToolBar
-  const book = bookToFill(isReimport, direction)
+  const book = bookToFill(choices)
   return asPlainData({
     type: 'images',
     convertOpts: { book, images, imageSize, isReimport, isInsert: false }

@@ -13,6 +13,7 @@ import { pinia, store } from '@render/store/index.ts'
 import ImportPanel from './ImportPanel.vue'
 
 const LOCKED = '/books/locked.pdf'
+const SPREADS = '/books/spreads.pdf'
 const PLAIN = '/books/plain.pdf'
 
 vi.mock('./pdf/loadReader.ts', () => ({
@@ -24,6 +25,9 @@ vi.mock('./pdf/loadReader.ts', () => ({
     pass: password === 'sesame',
     length: 7
   })
+}))
+vi.mock('./cutting/suggestCutting.ts', () => ({
+  suggestCutting: async (pdf: string) => (pdf === SPREADS ? '1' : undefined)
 }))
 vi.mock('@render/commands/router.ts', () => ({ toggleHomePage: vi.fn() }))
 
@@ -134,4 +138,43 @@ test('a re-import carries the open book and keeps its project file, also after a
   expect(isReimport).toBe(true)
   expect(book.bookConfig.AboutAuthor).toBe('Anna')
   expect(ToolBar).toMatchObject({ projectPath: '/books/open.vdpk', reImport: false })
+})
+
+async function tick(label: string) {
+  const choices = [...document.querySelectorAll<HTMLElement>('.ui-radio')]
+  choices.find(({ textContent }) => textContent.trim() === label)!.click()
+  await vi.advanceTimersByTimeAsync(0)
+}
+
+test('a cutting mode that is confirmed in the suggestion holds for that PDF only', async () => {
+  await choose(SPREADS)
+  await press('Import')
+  expect(request().convertOpts).toMatchObject({ convertOpts: { WIDEPAGE: '1' } })
+  expect(stored(SettingsStoreTypes.PAGE_SET)).toBe('0')
+  ToolBar.TOGGLE_INPUT_SETTING_PANEL(true)
+  await choose(PLAIN)
+  await press('Import')
+  expect(request().convertOpts).toMatchObject({ pdfs: [PLAIN], convertOpts: { WIDEPAGE: '0' } })
+})
+
+test('one press of "Default" resets every section, each time', async () => {
+  await choose(PLAIN)
+  outcome.status = 'cancel'
+  for (const choices of [[i18n.t('pageRange.custom'), 'PNG'], ['PNG']]) {
+    for (const choice of choices) await tick(choice)
+    sent.length = 0
+    await press('Default')
+    await press('Import')
+    expect(request().convertOpts).toMatchObject({ convertOpts: { M: 'jpg', R: '' } })
+  }
+})
+
+test('a direction reaches the imported book, never the open one', async () => {
+  await choose(PLAIN)
+  await tick('From right to left')
+  outcome.status = 'cancel'
+  await press('Import')
+  expect(request().convertOpts.book.bookConfig.RightToLeft).toBe(true)
+  await press('Cancel')
+  expect(Main.isRightToLeft).toBe('0')
 })

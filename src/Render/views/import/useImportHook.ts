@@ -28,14 +28,26 @@ export function useImportHook({ convertOpts, ...kind }: DialogKind & { convertOp
   /** The scrolling pane that holds the sections. */
   const planbox = ref<HTMLElement>()
 
-  function navSelected({ id, batchId }: ImportNav) {
-    const section = planbox.value?.querySelector(`#${kind.isBatch ? batchId : id}`)
-    section?.scrollIntoView({ block: 'start', behavior: 'smooth' })
+  /** A section near the end never gets to the top: where the pane stops for it, it is the current one. */
+  let chosen: { index: number; scrollTop: number } | undefined
+
+  function navSelected(nav: ImportNav) {
+    const pane = planbox.value
+    const section = pane?.querySelector<HTMLElement>(`#${kind.isBatch ? nav.batchId : nav.id}`)
+    if (!pane || !section) return
+    const scrollTop = Math.min(section.offsetTop, pane.scrollHeight - pane.clientHeight)
+    chosen = { index: LEFT_NAV.value.indexOf(nav), scrollTop }
+    currentIndx.value = chosen.index
+    section.scrollIntoView({ block: 'start', behavior: 'smooth' })
   }
 
   /** The last section whose top has been reached is the current one; at the very bottom it is the last entry. */
   function followScroll() {
     const pane = planbox.value!
+    if (chosen && Math.abs(pane.scrollTop - chosen.scrollTop) <= 1) {
+      currentIndx.value = chosen.index
+      return
+    }
     const isAtBottom = pane.scrollTop + pane.clientHeight >= pane.scrollHeight
     pane.querySelectorAll<HTMLElement>('.plan-box').forEach((section, index) => {
       if (isAtBottom) currentIndx.value = LEFT_NAV.value.length - 1

@@ -1,3 +1,4 @@
+import { rememberChosenIcon } from '@render/commands/output/chosenIcons.ts'
 import { showOpenWindow } from '@render/commonUtils/fileDialogs.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 
@@ -9,5 +10,6 @@ export async function chooseIcon(filter: IconFilter): Promise<string | undefined
     filters: [filter],
     properties: ['openFile']
   })
+  if (icon) await rememberChosenIcon(icon)
   return icon
 }

@@ -130,7 +130,7 @@ export const items = languageItems([
   ['sharebtnHelp', 'Send Email to', 'Help Send Email to'],
   ['socialSharebtnHelp', 'Social Share', 'Help Social Share'],
   ['zoominbtnHelp', 'Zoom in or out', 'Help Zoom in or out'],
-  ['downloadbtnHelp', 'Downdlaod this brochure', 'Help Downdlaod this brochure'],
+  ['downloadbtnHelp', 'Download this brochure', 'Help Download this brochure'],
   [
     'pagemodlebtnHelp',
     'Switch between single and double pages',
@@ -160,8 +160,8 @@ export const items = languageItems([
   ['Help_ShoppingCartbtn', 'Shopping Cart', 'Help Shopping Cart'],
   ['Help_btnNextPage', 'Next page', 'Help Next page'],
   ['Help_btnPrePage', 'Previous page', 'Help Previous page'],
-  ['Help_btnAutoZide', 'Auto filp', 'Help Auto filp'],
-  ['Help_StopAutoZide', 'Stop atuo filp', 'Help Stop atuo filp'],
+  ['Help_btnAutoZide', 'Auto flip', 'Help Auto flip'],
+  ['Help_StopAutoZide', 'Stop auto flip', 'Help Stop auto flip'],
   ['btnaddbookmark', 'Add', 'Bookmark button: Add'],
   ['btndeletebookmark', 'Delete', 'Bookmark button: Delete'],
   ['btnupdatebookmark', 'Update', 'Bookmark button: Update'],
@@ -174,8 +174,8 @@ export const items = languageItems([
   ['btnCopy', 'Copy Button'],
   [
     'infCopyToClipboard',
-    'Your browser dose not support clipboard, please do it yourself.',
-    'Copy faild tips'
+    'Your browser does not support clipboard, please do it yourself.',
+    'Copy failed tips'
   ],
   ['restorePage', 'Would you like to restore previous session', 'restorePage'],
   ['tmpl_Backgoundsoundon', 'Background Sound On', 'Template Background Sound On'],
@@ -215,7 +215,7 @@ export const items = languageItems([
   ['TStuffCart_DetailedCost', 'Shipping cost', 'Shopping Cart Shipping Cost'],
   ['TStuffCart_DetailedTime', 'Delivery time', 'Shopping Cart Delivery Time'],
   ['TStuffCart_DetailedDay', 'day(s)', 'Delivery time unit'],
-  ['ShappingCart_NotStock', 'Not enough in stock', 'Stock Wanrning'],
+  ['ShappingCart_NotStock', 'Not enough in stock', 'Stock Warning'],
   ['btnCrop', 'Crop', 'Crop Button Caption', 'The Caption of Crop Button'],
   ['btnDragButton', 'Drag', 'Drag Button Caption'],
   ['btnZideBook', 'Zide Book', 'Zide Book Button Caption'],
@@ -228,7 +228,7 @@ export const items = languageItems([
   [
     'checkBoxInsert',
     'Insert Current Page',
-    'Share to Webside Option',
+    'Share to Website Option',
     'The share option that opens the book at the current page'
   ],
   ['lblLast', 'This is the last page.'],
@@ -270,7 +270,7 @@ export const items = languageItems([
   [
     'frmShareInfo',
     'You can easily share this publication to social networks.Just click the appropriate button below',
-    'You can easily share this publication to social networks.Just cilck the appropriate button below.'
+    'You can easily share this publication to social networks.Just click the appropriate button below.'
   ],
   ['frminsertLabel', 'Insert to Site'],
   ['frminsertInfo', 'Use the code below to embed this publication to your website.'],
@@ -306,7 +306,7 @@ export const items = languageItems([
   ['frmPrintPrintLimitFailed', "Sorry, you can't print the pages."],
   [
     'infNotSupportHtml5',
-    'HTML5 is not supported by your current web browser, please read the book with latest verson web browser. Here we recommend you to read it with Chrome.'
+    'HTML5 is not supported by your current web browser, please read the book with latest version web browser. Here we recommend you to read it with Chrome.'
   ],
   ['btnReport', 'Report'],
   ['btnDoubleSinglePage', 'Page switch'],

@@ -1,11 +1,16 @@
 import { watch } from 'vue'
 import { store } from '@render/store/index.ts'
 
-/** The import dialog's "Default" button raises a flag, which each section answers by itself. */
+/** What a dialog's "Default" button does: every section has answered when the flag falls again. */
+export function resetSections() {
+  store.ToolBar.IMPORT_RESET(true)
+  store.ToolBar.IMPORT_RESET(false)
+}
+
 export function useReset(reset: () => void) {
   watch(
     () => store.ToolBar.reset,
     (isReset) => isReset && reset(),
-    { immediate: true }
+    { flush: 'sync' }
   )
 }

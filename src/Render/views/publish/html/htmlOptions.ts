@@ -16,10 +16,7 @@ export const defaultHtmlOptions = (isBatch: boolean): HtmlOptions => ({
 
 export const ICON_FILTER = { name: 'image', extensions: ['png', 'jpg'] }
 
-/**
- * The icon when it still exists, else the program's own. A project file from elsewhere may name any file of this
- * machine, which a publication would carry out into the world.
- */
+/** The icon when it is a picture and still exists, else the program's own. */
 export const usableIcon = (icon?: string) =>
   icon && ICON_FILTER.extensions.includes(getPathSuffix(icon)) && fs.existsSync(icon)
     ? icon

@@ -1,0 +1,10 @@
+import type { App } from 'vue'
+import { recordError } from './recordError.ts'
+
+/** For every mounted tree: Vue catches what its handlers raise, so the window never hears of it. */
+export function logErrors(app: App) {
+  app.config.errorHandler = (error) => {
+    console.error(error)
+    recordError('render catch:', 'error', error instanceof Error ? error.message : String(error))
+  }
+}

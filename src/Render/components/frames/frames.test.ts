@@ -1,0 +1,27 @@
+// @vitest-environment happy-dom
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { sent } from '@render/testing/host.ts'
+import { buttonNamed } from '@render/testing/page.ts'
+import { LightBox, MessageBox } from './index.ts'
+import { mountDialog } from './mountDialog.ts'
+
+test.each([
+  ['LightBox', LightBox],
+  ['MessageBox', MessageBox]
+])('Escape is raised by the upper %s alone', (_name, frame) => {
+  const [lower, upper] = [vi.fn(), vi.fn()]
+  for (const onEscPressed of [lower, upper]) onTestFinished(mountDialog(frame, { onEscPressed }))
+  document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', cancelable: true }))
+  expect(upper).toHaveBeenCalledOnce()
+  expect(lower).not.toHaveBeenCalled()
+})
+
+test("an error in a dialog's handler reaches the log", () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const confirmCallback = () => {
+    throw new Error('out of order')
+  }
+  onTestFinished(mountDialog(LightBox, { confirmCallback }))
+  buttonNamed('Confirm').click()
+  expect(sent).toContainEqual(['WRITE_LOGGER', 'render catch:', 'error', ['out of order']])
+})
