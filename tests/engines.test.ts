@@ -1,4 +1,3 @@
-import { spawnSync } from 'node:child_process'
 import { createWriteStream, existsSync, readFileSync } from 'node:fs'
 import path from 'node:path'
 import { finished } from 'node:stream/promises'
@@ -20,7 +19,6 @@ vi.mock('../src/Main/filePath/index.ts', async (original) => ({
 
 const root = useScratchFolders()
 const sources = ['Garden.pdf', 'Roses.pdf'].map((name) => path.join(root, name))
-const hasGhostscript = spawnSync('gs', ['--version']).status === 0
 
 beforeAll(async () => {
   addGSListener(testChannels().channels)
@@ -36,11 +34,7 @@ beforeAll(async () => {
   }
 })
 
-const ENGINES = Object.entries(ConvertEngine).filter(
-  ([, engine]) => hasGhostscript || engine === ConvertEngine.newEngine || engine === ConvertEngine.inner
-)
-
-test.each(ENGINES)(
+test.each(Object.entries(ConvertEngine))(
   'the engine "%s" joins two PDFs into a book with texts, links and contents',
   async (_name, E) => {
     const convertOpts = Object.assign(new PDFConvertOpts({ E }), { WIDEPAGE: '0' })

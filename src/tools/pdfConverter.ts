@@ -1,10 +1,13 @@
-/** The converter of the New Engine: one run makes images, reads texts, links or the outline, splits, zips or joins. */
+/** The converter of the New Engine: one run makes images, reads texts, links or the outline, splits, protects, zips or joins. */
+import { PAGE_IMAGES_FOLLOW } from '@share/moduleTypes/pageImagesFollow.ts'
 import { readOptions } from './pdf/commandLine.ts'
 import { startProgram } from './pdf/startProgram.ts'
 
-// Libraries load only for the runs that need them: a book of zipped pages starts this program once a page.
+// Libraries load only for the runs that need them.
 startProgram(async (args) => {
-  const options = readOptions(args, ['-zip_pdf'])
+  if (process.env[PAGE_IMAGES_FOLLOW]) return
+  const options = readOptions(args, ['-zip_pdf', '-protect_pdf'])
+  if (options.has('-protect_pdf')) return (await import('./pdf/runs/protectPage.ts')).protectPage(options)
   if (options.has('-zip_pdf')) return (await import('./pdf/runs/zipPage.ts')).zipPage(options)
   if (options.has('-merge_pdf')) return (await import('./pdf/runs/join.ts')).join(options)
   if (options.has('-div_pdf')) return (await import('./pdf/runs/split.ts')).split(options)

@@ -1,4 +1,5 @@
-import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { execFileSync } from 'node:child_process'
+import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
 import { paramsEnCode } from '@share/codec/converterArguments.ts'
@@ -6,6 +7,7 @@ import { PAGE_IMAGES_FOLLOW } from '@share/moduleTypes/pageImagesFollow.ts'
 import { strFromU8, unzipSync } from 'fflate'
 import sharp from 'sharp'
 import { beforeAll, expect, test, vi } from 'vitest'
+import { HAND_WRITTEN, writeOnePage } from './handWritten.ts'
 import { convert, runTool } from './run.ts'
 import {
   writeLayers,
@@ -120,10 +122,11 @@ test('thin lines stay thin in thumbnails', async () => {
 })
 
 test('trimming a print sheet holds for images, thumbnails and texts', async () => {
+  await mkdir(place('trimmed/thumb'), { recursive: true })
   vi.stubEnv(PAGE_IMAGES_FOLLOW, '1')
   expect(images('sheet.pdf', 'trimmed/thumb', { '-SIZE': '480' }).code).toBe(SUCCESS)
   vi.unstubAllEnvs()
-  expect(await readdir(place('trimmed/thumb'))).toEqual(['output.json'])
+  expect(await readdir(place('trimmed/thumb'))).toEqual([])
   expect(images('sheet.pdf', 'trimmed/page', { '-bleed': '1' }).code).toBe(SUCCESS)
   for (const [dir, height] of [
     ['page', 600],
@@ -193,6 +196,27 @@ test('a PDF comes apart into its pages and together again', async () => {
     runTool('merge/PDFMergeCmd.exe', place('tool.pdf'), ...sources.map((name) => place(name)))
   expect(joinTool('turned.pdf', 'spreads.pdf').code).toBe(0)
   expect(joinTool('turned.pdf', 'text.pdf').code).toBeGreaterThan(0)
+})
+
+test('a joined file is sound in the eyes of other readers, whatever its sources were', async () => {
+  const qpdf = (...args: string[]) => execFileSync('qpdf', args, { encoding: 'utf8' })
+  const packed = ['--object-streams=generate', '--linearize', '--encrypt', '', 'owner', '256', '--']
+  qpdf(...packed, place('spreads.pdf'), place('packed.pdf'))
+  writeOnePage(place('form.pdf'), HAND_WRITTEN.longField)
+  const sources = ['spreads.pdf', 'form.pdf', 'packed.pdf', 'form.pdf'].map((name) => place(name))
+  expect(runTool('merge/PDFMergeCmd.exe', place('all.pdf'), ...sources).code).toBe(0)
+
+  expect(qpdf('--check', place('all.pdf'))).toContain('No syntax or stream encoding errors')
+  const { acroform, outlines } = JSON.parse(qpdf('--json', place('all.pdf')))
+  expect(acroform.fields).toMatchObject([
+    { fullname: 'form1.name', pageposfrom1: 4 },
+    { fullname: 'form2.name', pageposfrom1: 8 }
+  ])
+  expect(outlines).toMatchObject([1, 2, 3, 5, 6, 7].map((page) => ({ destpageposfrom1: page })))
+  // Both files have a place of the same name.
+  expect(extract('all.pdf', 'all/search', 'L').code).toBe(SUCCESS)
+  const { pageAnnos } = await readJson('all/search/link.json')
+  expect([0, 4].map((page) => pageAnnos[page][0].action.pageIndex)).toEqual(['3', '7'])
 })
 
 test('hidden layers stay hidden in single pages and joined files', async () => {

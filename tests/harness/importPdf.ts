@@ -17,7 +17,7 @@ export const press = ({ page }: Program, name: string) =>
   page.locator(`::-p-aria([name="${name}"][role="button"])`).click()
 
 /** Goes from the home page to the workspace with a PDF. */
-export async function importPdf(program: Program, pdf: string) {
+export async function importPdf(program: Program, pdf: string, beforeImport = async () => {}) {
   const { page, desktop } = program
   await page.locator('main ::-p-text(Import PDF)').click()
   await desktop.answer(pdf)
@@ -27,5 +27,6 @@ export async function importPdf(program: Program, pdf: string) {
     {},
     pdf
   )
+  await beforeImport()
   await press(program, 'Import')
 }

@@ -4,11 +4,11 @@ import { BROWSERS } from '../../src/shell/browsers.mjs'
 import { findProgram } from '../../src/shell/executable.ts'
 import { LONGEST_WAIT } from '../harness/until.ts'
 
-export function openBrowser(): Promise<Browser> {
+export function openBrowser(args: string[] = []): Promise<Browser> {
   return launch({
     executablePath: findProgram(...BROWSERS),
     timeout: LONGEST_WAIT,
-    args: process.getuid?.() === 0 ? ['--no-sandbox'] : []
+    args: process.getuid?.() === 0 ? ['--no-sandbox', ...args] : args
   })
 }
 

@@ -1,5 +1,6 @@
 import path from 'node:path'
 import { editionWord } from '@share/tools/env.ts'
+import { PDF_READER_DATA } from '@share/tools/pdfReaderData.ts'
 import { PUBLIC_PATH } from '../filePath/index.ts'
 import { createFolderStructure, File, Folder, readDirRecursive } from './folderStructure.ts'
 import { ProjectDirectory } from './ProjectDirectory.ts'
@@ -32,10 +33,10 @@ export const VIEWER_SCRIPTS = [
   'pdf.sandbox'
 ]
 
-const JAVASCRIPT_FOLDER = new Folder(
-  'javascript',
-  ['editor', ...VIEWER_SCRIPTS].map((name) => copied('javascript', name, 'js'))
-)
+const JAVASCRIPT_FOLDER = new Folder('javascript', [
+  ...['editor', ...VIEWER_SCRIPTS].map((name) => copied('javascript', name, 'js')),
+  copied('javascript', path.parse(PDF_READER_DATA).name, 'zip')
+])
 
 const STYLE_FOLDER = new Folder('style')
 

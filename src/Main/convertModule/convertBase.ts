@@ -24,10 +24,12 @@ export abstract class ConvertBase {
   readonly taskId = uniqueId('convert_')
   status: ConvertTaskStatus = 'prepare'
   isCancelled = false
-  /** The helper program that runs now. */
-  process?: RunningProgram
+  /** Its helper programs were ended, by a cancel or a failure. */
+  hasEnded = false
+  /** The helper programs that run now. */
+  readonly process = new Set<RunningProgram>()
   /** The same for the join tool. */
-  execProcess?: RunningProgram
+  readonly execProcess = new Set<RunningProgram>()
   tempBookDir = ''
   tempPDFOutput = ''
   errorStatus = ''
@@ -109,12 +111,12 @@ export abstract class ConvertBase {
   }
 
   end() {
+    this.hasEnded = true
     this.killProcess()
   }
 
   killProcess() {
-    this.process?.cancel()
-    this.execProcess?.cancel()
+    for (const program of [...this.process, ...this.execProcess]) program.cancel()
   }
 
   checkCancelled() {

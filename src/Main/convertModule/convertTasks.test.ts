@@ -4,13 +4,13 @@ import { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { PDFConvertOpts } from '@share/book/convertOptions.ts'
 import { type ConvertProgressInfo, ImageSizeClass } from '@share/moduleTypes/convert.ts'
 import sharp from 'sharp'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { FOLDER_PATH } from '../filePath/index.ts'
 import { testChannels } from '../testing/channels.ts'
 import { testResources } from '../testing/resources.ts'
 import { useScratchFolders } from '../testing/systemFolders.ts'
 import { zipFolder } from '../utils/index.ts'
-import { addConvertListener } from './index.ts'
+import { addConvertListener, addGSListener } from './index.ts'
 
 const resources = vi.hoisted(() => ({ folder: '' }))
 vi.mock('../filePath/index.ts', async (original) => ({
@@ -195,6 +195,16 @@ test('pages to insert, and batch items, never touch the open book', async () => 
     expect(existsSync(path.join(data!.outputDir, data!.config.leafcast_pages[0].l))).toBe(true)
   }
   expect(existsSync(inProject('open.txt'))).toBe(true)
+})
+
+test('the launchers count as Ghostscript only while the system has it', async () => {
+  vi.stubEnv('PATH', root)
+  onTestFinished(() => void vi.unstubAllEnvs())
+  addGSListener(channels)
+  const check = () => ask('GS_IN_ENV_VARS', path.join(resources.folder, 'gs/system/bin'))
+  expect(await check()).toMatchObject({ status: -1 })
+  writeFileSync(path.join(root, 'gs'), '', { mode: 0o755 })
+  expect(await check()).toMatchObject({ status: 1 })
 })
 
 const imagesRequest = (images: string[], imageSize: ImageSizeClass) => ({

@@ -1,5 +1,6 @@
 import path from 'node:path'
 import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
+import { findProgram } from '../../shell/executable.ts'
 import type { Channels } from '../channels.ts'
 import { PUBLIC_PATH } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'
@@ -10,17 +11,25 @@ const IS_WINDOWS_HOST = process.platform === 'win32'
 
 /** The user's Ghostscript: whether its folder can be reached, and where it finds fonts. */
 export function addGSListener(channels: Channels) {
-  // Outside Windows the system's Ghostscript is reached through launchers of the Windows name.
-  if (!IS_WINDOWS_HOST) {
-    const launchers = path.join(PUBLIC_PATH, 'gs/system/bin')
-    process.env.PATH = [process.env.PATH, launchers].filter(Boolean).join(path.delimiter)
-  }
-  channels.handle('GS_IN_ENV_VARS', (_window, folder: string) =>
-    process.env.PATH?.includes(folder)
+  offerLaunchers()
+  channels.handle('GS_IN_ENV_VARS', (_window, folder: string) => {
+    // It may have been installed or removed since the start.
+    offerLaunchers()
+    return process.env.PATH?.includes(folder)
       ? new ReturnData(true)
       : new ErrorReturnData('gs not found in windows environment variables')
-  )
+  })
   channels.handle('SET_GS_FONT_PATH', setGSFontPath)
+}
+
+/** Outside Windows the system's Ghostscript, if there is one, is reached through launchers of the Windows name. */
+function offerLaunchers() {
+  if (IS_WINDOWS_HOST) return
+  const launchers = path.join(PUBLIC_PATH, 'gs/system/bin')
+  const others = (process.env.PATH ?? '')
+    .split(path.delimiter)
+    .filter((folder) => folder && folder !== launchers)
+  process.env.PATH = [...others, ...(findProgram('gs') ? [launchers] : [])].join(path.delimiter)
 }
 
 async function setGSFontPath() {

@@ -21,9 +21,10 @@ export function mapPages<Source, Page>(
   sources: Source[],
   task: ConvertBase,
   beat: Beat,
-  handle: (source: Source, index: number) => Promise<Page>
+  handle: (source: Source, index: number) => Promise<Page>,
+  atOnce = PAGES_AT_ONCE
 ): Promise<Page[]> {
-  const inTurn = limit(PAGES_AT_ONCE)
+  const inTurn = limit(atOnce)
   let done = 0
   return Promise.all(
     sources.map((source, index) =>
@@ -49,10 +50,10 @@ export async function moveByContent(file: string, folder: string, suffix: string
 /** Scratch folders lie on one drive, so this costs nothing; where the system refuses, the file is copied. */
 export const moveFile = (from: string, to: string) => rename(from, to).catch(() => copyFile(from, to))
 
-/** Copies a folder without subfolders, for which fs.cp takes many times as long. */
-export async function copyFiles(from: string, to: string) {
+/** Moves all that a folder without subfolders holds. */
+export async function moveFiles(from: string, to: string) {
   const [names] = await Promise.all([readdir(from), mkdir(to, { recursive: true })])
-  await Promise.all(names.map((name) => copyFile(path.join(from, name), path.join(to, name))))
+  await Promise.all(names.map((name) => moveFile(path.join(from, name), path.join(to, name))))
 }
 
 /** Gives a book the pages that `collect` puts into place. No pages at all count as a failure to do so. */

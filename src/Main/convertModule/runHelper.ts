@@ -1,9 +1,11 @@
-import { type ProgramOptions, startProgram } from '../utils/index.ts'
+import { type ProgramOptions, type ProgramResult, startProgram } from '../utils/index.ts'
 import type { ConvertBase } from './convertBase.ts'
 
+const KILLED: ProgramResult = { code: null, output: '', errorOutput: '' }
+
 /**
- * Runs a helper program to its end and gives its exit code, null when it was killed. While it runs the task holds
- * it, so that a cancel can end it; what it says after a cancel is ignored.
+ * Runs a helper program to its end. While it runs the task holds it, so that a cancel can end it; what it says after a
+ * cancel is ignored. A task that has ended starts nothing more.
  */
 export async function runHelper(
   task: ConvertBase,
@@ -12,16 +14,17 @@ export async function runHelper(
   args: string[],
   { env, onOutput }: Pick<ProgramOptions, 'env' | 'onOutput'> = {}
 ) {
+  if (task.hasEnded) return KILLED
   const run = startProgram(program, args, {
     env,
     onOutput: (chunk) => {
       if (!task.isCancelled) onOutput?.(chunk)
     }
   })
-  task[slot] = run
+  task[slot].add(run)
   try {
-    return (await run.finished).code
+    return await run.finished
   } finally {
-    task[slot] = undefined
+    task[slot].delete(run)
   }
 }

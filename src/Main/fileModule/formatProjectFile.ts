@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
 import path from 'node:path'
+import { PDF_READER_DATA } from '@share/tools/pdfReaderData.ts'
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { SOME_FILE_KEY } from '@share/book/fileSettings.ts'
 import { firstProtectedPage } from '@share/book/PasswordClass.ts'
@@ -138,7 +139,7 @@ async function copyVoices({ book, beat, take }: Copy) {
   }
 }
 
-async function copyFolders({ source, target, placeFile, beat, take }: Copy) {
+async function copyFolders({ book, source, target, placeFile, beat, take }: Copy) {
   const searchConfig = 'files/search/book_config.js'
   await take(searchConfig, searchConfig, ERROR_UPLOAD_MSG.文件拷贝失败)
   beat()
@@ -149,6 +150,10 @@ async function copyFolders({ source, target, placeFile, beat, take }: Copy) {
   await FsUtils.COPY_FILE(source.JAVASCRIPT_DIR, target.JAVASCRIPT_DIR)
   // Only the live preview listens to the program's window.
   await rm(path.join(target.JAVASCRIPT_DIR, 'listenerChange.js'), { force: true }).catch(() => {})
+  // It is large, and only pages that are stored as PDFs need it.
+  if (!book.leafcast_pages.some(({ n }) => n && /\.(zip|js)$/.test(n))) {
+    await rm(path.join(target.JAVASCRIPT_DIR, PDF_READER_DATA), { force: true })
+  }
   beat()
 
   if (existsSync(source.FILES_EDITOR_DIR)) {

@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
 import path from 'node:path'
+import { PDF_READER_DATA } from '@share/tools/pdfReaderData.ts'
 import { editionWord } from '@share/tools/env.ts'
 import { type ProjectDirectory, VIEWER_SCRIPTS } from '../bookSkeleton/index.ts'
 import { PUBLIC_PATH } from '../filePath/index.ts'
@@ -22,7 +23,7 @@ export async function updateFile({ dir, JAVASCRIPT_DIR, STYLE_DIR }: ProjectDire
     await FsUtils.COPY_FILE(path.join(reader, 'css'), STYLE_DIR)
     await FsUtils.COPY_FILE(path.join(reader, 'style'), STYLE_DIR)
   }
-  await copyScripts(...VIEWER_SCRIPTS.map((name) => `${name}.js`))
+  await copyScripts(...VIEWER_SCRIPTS.map((name) => `${name}.js`), PDF_READER_DATA)
   await initTemplate(templateName, dir)
   // After the template, which may hold older ones.
   await copyScripts('LoadingJS.js', 'resource_skeleton.js', 'deString.js', 'pageItems.min.js')

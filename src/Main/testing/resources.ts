@@ -24,6 +24,7 @@ const SCRIPTS = [
 
 const FILES = [
   ...SCRIPTS.map((name) => `javascript/${name}.js`),
+  'javascript/pdf.data.zip',
   'image/folionix.png',
   'html/BookPreview.html',
   'html/Upload.html',

@@ -1,23 +1,25 @@
 import { PDFCallBack } from '@share/moduleTypes/pdfCallBack.ts'
 import { ConvertError } from './convertError.ts'
 import type { DrawOptions } from './jobs/drawSheet.ts'
-import type { BookPage } from './pageLayout.ts'
 import type { PdfSource } from './sharing/jobs.ts'
 import { shareOut } from './sharing/shareOut.ts'
-import { toSheets } from './sharing/sheets.ts'
+import type { Sheet } from './sharing/sheets.ts'
 
-/** Draws the pages of the book, given in the order of the options' files. */
+/** Draws sheets into the options' files. Gives the number of those that could be read. */
 export async function drawPages(
   source: PdfSource,
-  pages: BookPage[],
+  sheets: Sheet[],
   options: DrawOptions,
   onSheet: () => void
 ) {
-  const sheets = toSheets(pages)
   let readable = 0
   await shareOut('drawSheet', options, source, sheets, ({ isReadable }) => {
     if (isReadable) readable++
     onSheet()
   })
+  return readable
+}
+
+export function failWithoutPages(readable: number) {
   if (!readable) throw new ConvertError(PDFCallBack.cpdfLoadFailed, 'No page of the PDF is readable.')
 }

@@ -1,24 +1,28 @@
 import { spawn } from 'node:child_process'
-import { mkdtemp, rm } from 'node:fs/promises'
-import { availableParallelism, tmpdir } from 'node:os'
+import { mkdtemp, readdir, rm } from 'node:fs/promises'
+import { availableParallelism } from 'node:os'
 import path from 'node:path'
 import sharp from 'sharp'
+import { GHOSTSCRIPT, tellsOfLoss } from '@share/moduleTypes/ghostscript.ts'
 import { PDFCallBack } from '@share/moduleTypes/pdfCallBack.ts'
 import { ConvertError } from './convertError.ts'
-import { limitScale } from './jobs/drawSheet.ts'
 import { type PictureOptions, writePictures } from './jobs/writePictures.ts'
-import type { BookPage } from './pageLayout.ts'
+import type { PageScales } from './pageScales.ts'
+import { annotationsOf } from './pdfium/annotations.ts'
 import type { PdfFile } from './pdfium/PdfFile.ts'
 import type { PdfSource } from './sharing/jobs.ts'
-import { type Sheet, toSheets } from './sharing/sheets.ts'
+import type { Sheet } from './sharing/sheets.ts'
 
 interface ScaledPictures extends PictureOptions {
-  /** Pixels a point. */
-  size: { scale: number }
+  size: { scales: PageScales }
 }
 
 /** So many pages wait on the disk, uncompressed, for each Ghostscript that runs. */
 const PAGES_A_RUN = 8
+/** The code with which a launcher ends that finds nothing to launch. */
+const NOT_FOUND = 127
+/** Its stand-in for fonts of many characters lacks the Korean ones, among others. */
+const STAND_IN_FONT = /CIDFont .*substitut/i
 
 /** Pages that one run of Ghostscript draws, all at the same scale. */
 interface Batch {
@@ -26,28 +30,49 @@ interface Batch {
   scale: number
 }
 
-/** Has the user's Ghostscript draw the pages of the book, given in the order of the options' files. */
+/** Has the user's Ghostscript draw the sheets. Gives those of which it would lose something, undrawn. */
 export async function drawWithGhostscript(
   file: PdfFile,
   source: PdfSource,
-  pages: BookPage[],
+  sheets: Sheet[],
   options: ScaledPictures,
   onSheet: () => void
-) {
-  const batches = toBatches(file, pages, options)
-  const drawNext = async () => {
-    for (let batch = batches.shift(); batch; batch = batches.shift()) {
-      await drawBatch(source, batch, options, onSheet)
+): Promise<Sheet[]> {
+  // It leaves fields empty that have no look of their own, and shows what is meant for paper only.
+  const isUnfit = ({ page }: Sheet) =>
+    annotationsOf(file.pdfium, file.handle, page).some(({ isField, isHidden }) => isField || isHidden)
+  const undrawn = sheets.filter(isUnfit)
+  const drawBatch = async (batch: Batch) => {
+    // Beside the PDF, where a cancel leaves nothing behind.
+    const folder = await mkdtemp(`${source.pdf}.pages-`)
+    try {
+      const isWhole = await runGhostscript(source.pdf, passwordBytes(file, source.password), batch, folder)
+      if (!isWhole || (await readdir(folder)).length !== batch.sheets.length)
+        return undrawn.push(...batch.sheets)
+      for (const [index, sheet] of batch.sheets.entries()) {
+        await cutOut(path.join(folder, `${index + 1}.tif`), sheet, options)
+        onSheet()
+      }
+    } finally {
+      await rm(folder, { recursive: true, force: true })
     }
   }
+  const batches = toBatches(
+    sheets.filter((sheet) => !undrawn.includes(sheet)),
+    options.size.scales
+  )
+  const drawNext = async () => {
+    for (let batch = batches.shift(); batch; batch = batches.shift()) await drawBatch(batch)
+  }
   await Promise.all(Array.from({ length: source.threads ?? availableParallelism() }, drawNext))
+  return undrawn
 }
 
-function toBatches(file: PdfFile, pages: BookPage[], { size }: ScaledPictures): Batch[] {
+function toBatches(sheets: Sheet[], scales: PageScales): Batch[] {
   const batches: Batch[] = []
   // Ghostscript draws pages in the order of the PDF, whatever it is asked.
-  for (const sheet of toSheets(pages).sort((a, b) => a.page - b.page)) {
-    const scale = limitScale(size.scale, file.pageSize(sheet.page))
+  for (const sheet of sheets.toSorted((a, b) => a.page - b.page)) {
+    const scale = scales[sheet.page]
     const last = batches.at(-1)
     if (last?.scale === scale && last.sheets.length < PAGES_A_RUN) last.sheets.push(sheet)
     else batches.push({ sheets: [sheet], scale })
@@ -55,41 +80,42 @@ function toBatches(file: PdfFile, pages: BookPage[], { size }: ScaledPictures): 
   return batches
 }
 
-async function drawBatch(source: PdfSource, batch: Batch, options: ScaledPictures, onSheet: () => void) {
-  const folder = await mkdtemp(path.join(tmpdir(), 'gs-pages-'))
-  try {
-    await runGhostscript(source, batch, folder)
-    for (const [index, sheet] of batch.sheets.entries()) {
-      await cutOut(path.join(folder, `${index + 1}.tif`), sheet, options)
-      onSheet()
-    }
-  } finally {
-    await rm(folder, { recursive: true, force: true })
-  }
+/** Older kinds of protection take a byte for each letter of the password. */
+function passwordBytes({ pdfium, handle }: PdfFile, password: string) {
+  const firstWithUnicode = 5
+  const isOlder = pdfium.FPDF_GetSecurityHandlerRevision(handle) < firstWithUnicode
+  return Buffer.from(password, isOlder ? 'latin1' : 'utf8')
 }
 
-const runGhostscript = ({ pdf, password }: PdfSource, { sheets, scale }: Batch, folder: string) =>
-  new Promise<void>((resolve, reject) => {
+/** Tells whether it has drawn the pages without a complaint. */
+const runGhostscript = (pdf: string, password: Buffer, { sheets, scale }: Batch, folder: string) =>
+  new Promise<boolean>((resolve, reject) => {
     const args = [
       '-dSAFER',
       '-dBATCH',
       '-dNOPAUSE',
-      '-dQUIET',
       '-sDEVICE=tiff24nc',
       `-r${scale * 72}`,
+      // The scale has the page's unit in it.
+      '-dNoUserUnit',
       '-dTextAlphaBits=4',
       '-dGraphicsAlphaBits=4',
       '-dUseCropBox',
-      `-sPDFPassword=${password}`,
+      // Layers as on a screen.
+      '-dPrinted=false',
+      ...(password.length ? [`-dPDFPassword=<${password.toString('hex')}>`] : []),
       `-sPageList=${sheets.map(({ page }) => page + 1).join(',')}`,
-      `-sOutputFile=${path.join(folder, '%d.tif')}`,
+      `-sOutputFile=${path.join(folder.replaceAll('%', '%%'), '%d.tif')}`,
       pdf
     ]
-    const fail = (reason: string) => reject(new ConvertError(PDFCallBack.cpdfOther, `Ghostscript ${reason}.`))
-    // On Windows its console program has this name; elsewhere a launcher of ours does.
-    spawn('gswin32c', args, { stdio: 'ignore' })
-      .on('error', () => fail("can't be started"))
-      .on('exit', (code) => (code === 0 ? resolve() : fail(`ended with ${code}`)))
+    const fail = () => reject(new ConvertError(PDFCallBack.cpdfOther, "Ghostscript can't be started."))
+    const run = spawn(GHOSTSCRIPT, args, { stdio: ['ignore', 'pipe', 'pipe'] })
+    let output = ''
+    for (const stream of [run.stdout, run.stderr]) stream.on('data', (text) => (output += text))
+    run.on('error', fail).on('close', (code) => {
+      if (code === NOT_FOUND) fail()
+      else resolve(code === 0 && !tellsOfLoss(output) && !STAND_IN_FONT.test(output))
+    })
   })
 
 async function cutOut(file: string, sheet: Sheet, options: ScaledPictures) {

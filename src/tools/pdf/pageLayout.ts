@@ -25,6 +25,9 @@ export interface LayoutOptions {
   isRightToLeft: boolean
 }
 
+/** What readers take for a page without a size. */
+export const LETTER: [width: number, height: number] = [612, 792]
+
 export const WHOLE_PAGE: Box = { x: 0, y: 0, width: 1, height: 1 }
 
 /** The book pages that each page of the PDF gives, in the order of reading, before the back cover moves to the end. */

@@ -1,14 +1,11 @@
 /** pdf.js: draws pages that are stored as zipped one-page PDFs. The reader itself is large and comes with the first one. */
-import { loadScript } from '../loadScript.ts'
+import { loadOnce } from '../loadScript.ts'
 
-/** The page's shell puts the reader's place here, as PDF libraries have it. */
-window.pdfjsLib = { GlobalWorkerOptions: { workerSrc: 'javascript/pdf.worker.js' } }
-
-let engine: Promise<void> | null = null
+/** The page's shell puts the reader's place here, as PDF libraries have it. The reader replaces the global itself. */
+const options = { workerSrc: 'javascript/pdf.worker.js' }
+window.pdfjsLib = { GlobalWorkerOptions: options }
 
 window.drawPdfPage = async (file) => {
-  const { workerSrc } = window.pdfjsLib!.GlobalWorkerOptions
-  engine ??= loadScript(workerSrc)
-  await engine
-  return window.pdfEngine!.draw(file, workerSrc)
+  await loadOnce(options.workerSrc)
+  return window.pdfEngine!.draw(file, options.workerSrc)
 }

@@ -30,7 +30,7 @@ export async function useConvertTool(
     const progress = matchProgress(chunk)
     if (progress !== null) beat(progress)
   }
-  const code = await runHelper(task, 'process', converterPath(), args, { onOutput, env })
+  const { code } = await runHelper(task, 'process', converterPath(), args, { onOutput, env })
   if (task.isCancelled || code === PDFCallBack.cSucc) return
   throw new Error(PDFCallBack[code ?? 0] ?? String(code))
 }
@@ -60,3 +60,12 @@ export const slice =
   (beat: Beat, start: number, end: number): Beat =>
   (progress) =>
     beat(start + (progress / 100) * (end - start))
+
+/** The beats of steps that run at the same time, each with its slice between two of the bounds: their progress adds up. */
+export function sideBySide(beat: Beat, [start, ...ends]: number[]): Beat[] {
+  const done = ends.map(() => 0)
+  return ends.map((end, step) => (progress) => {
+    done[step] = Math.max(done[step], (progress / 100) * (end - (ends[step - 1] ?? start)))
+    beat(done.reduce((sum, part) => sum + part, start))
+  })
+}

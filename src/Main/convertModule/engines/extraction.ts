@@ -3,7 +3,7 @@ import path from 'node:path'
 import { isSearchTextFile } from '@share/book/searchTexts.ts'
 import { logger } from '../../logger/index.ts'
 import { ERROR_CONVERT_MSG, failingAs } from '../convertErrors.ts'
-import { copyFiles } from '../pageFiles.ts'
+import { moveFiles } from '../pageFiles.ts'
 import type { SingleFileTask } from '../singleFileTask.ts'
 import { type Beat, type EngineOpts, loggableArgs, PAGE_RUN_ID, useConvertTool } from './converterRun.ts'
 
@@ -13,13 +13,12 @@ const KINDS = [
   { letter: 'B', failure: ERROR_CONVERT_MSG.解析目录失败 }
 ] as const
 
-/** Takes what the options ask for besides the pages out of the PDF and into the book; false when it is nothing. */
-export async function extractLSB(opts: EngineOpts, task: SingleFileTask, beat: Beat): Promise<boolean> {
-  if (!KINDS.some(({ letter }) => task.convertOpts[letter] === 'Y')) return false
+/** Takes what the options ask for besides the pages out of the PDF and into the book. */
+export async function extractLSB(opts: EngineOpts, task: SingleFileTask, beat: Beat) {
+  if (!KINDS.some(({ letter }) => task.convertOpts[letter] === 'Y')) return
   await parsePDFLSB(opts, task, beat)
   task.checkCancelled()
   await writeLSB(opts, task)
-  return true
 }
 
 /** Has the converter write the PDF's links, texts and outline into the scratch folder, one run for each kind asked. */
@@ -54,17 +53,18 @@ async function writeLSB({ outputDir }: EngineOpts, task: SingleFileTask) {
       await writeFile(target.JAVASCRIPT_EDITOR_FILE, `var pageEditor = ${links};`)
     })
   }
-  if (task.convertOpts.S === 'Y') {
-    await orFail(ERROR_CONVERT_MSG.读取搜索文本失败, async () => {
-      await copyFiles(searchDir, target.FILES_SEARCH_DIR)
-      await rename(path.join(target.FILES_SEARCH_DIR, 'search_config.js'), target.FILES_SEARCH_CONFIG_FILE)
-      const positionFiles = (await readdir(target.FILES_SEARCH_DIR)).filter(isSearchTextFile)
-      book.search_pages = positionFiles.map((_, index) => ({ index }))
-    })
-  }
   if (task.convertOpts.B === 'Y') {
     await orFail(ERROR_CONVERT_MSG.读取目录失败, async () => {
       book.ols = JSON.parse(await readFile(path.join(searchDir, 'bookmark.json'), 'utf8'))
+    })
+  }
+  // Last, since it takes all of the folder along.
+  if (task.convertOpts.S === 'Y') {
+    await orFail(ERROR_CONVERT_MSG.读取搜索文本失败, async () => {
+      await moveFiles(searchDir, target.FILES_SEARCH_DIR)
+      await rename(path.join(target.FILES_SEARCH_DIR, 'search_config.js'), target.FILES_SEARCH_CONFIG_FILE)
+      const positionFiles = (await readdir(target.FILES_SEARCH_DIR)).filter(isSearchTextFile)
+      book.search_pages = positionFiles.map((_, index) => ({ index }))
     })
   }
 }

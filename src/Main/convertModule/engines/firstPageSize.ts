@@ -2,6 +2,8 @@ import { readFile } from 'node:fs/promises'
 import { createRequire } from 'node:module'
 import type { WrappedPdfiumModule } from '@embedpdf/pdfium'
 
+const UNIT = '/UserUnit'
+
 let reader: Promise<WrappedPdfiumModule> | undefined
 
 async function loadReader() {
@@ -20,17 +22,18 @@ export async function firstPageSize(pdfPath: string): Promise<{ w: number; h: nu
   const data = memory.wasmExports.malloc(bytes.length)
   memory.HEAPU8.set(bytes, data)
   const pdf = pdfium.FPDF_LoadMemDocument(data, bytes.length, '')
-  const page = pdf && pdfium.FPDF_LoadPage(pdf, 0)
-  // Left, bottom, right and top, each a four-byte number.
-  const box = memory.wasmExports.malloc(16)
+  // Width and height, each a four-byte number.
+  const size = memory.wasmExports.malloc(8)
   try {
-    if (!page || !pdfium.FPDFPage_GetMediaBox(page, box, box + 4, box + 8, box + 12)) return null
-    const [left, bottom, right, top] = [0, 4, 8, 12].map((offset) => memory.getValue(box + offset, 'float'))
-    return { w: Math.floor(right - left), h: Math.floor(top - bottom) }
+    if (!pdf || !pdfium.FPDF_GetPageSizeByIndexF(pdf, 0, size)) return null
+    // The reader knows nothing of pages that are measured in a multiple of the point.
+    const unitAt = bytes.indexOf(UNIT)
+    const unit = unitAt < 0 ? 1 : parseFloat(bytes.toString('latin1', unitAt + UNIT.length, unitAt + 32)) || 1
+    const [w, h] = [0, 4].map((offset) => Math.floor(memory.getValue(size + offset, 'float') * unit))
+    return w && h ? { w, h } : null
   } finally {
-    if (page) pdfium.FPDF_ClosePage(page)
     if (pdf) pdfium.FPDF_CloseDocument(pdf)
-    memory.wasmExports.free(box)
+    memory.wasmExports.free(size)
     memory.wasmExports.free(data)
   }
 }

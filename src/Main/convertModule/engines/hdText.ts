@@ -1,21 +1,19 @@
-import { randomInt } from 'node:crypto'
 import { existsSync } from 'node:fs'
-import { mkdir, readdir } from 'node:fs/promises'
+import { mkdir } from 'node:fs/promises'
 import path from 'node:path'
 import { getPathSuffix } from '@share/misc/pathNames.ts'
 import { logger } from '../../logger/index.ts'
 import { getImageInfo } from '../../utils/index.ts'
 import { ERROR_CONVERT_HDTEXT, failingAs } from '../convertErrors.ts'
 import { mapPages, moveByContent, takePages } from '../pageFiles.ts'
-import { runHelper } from '../runHelper.ts'
 import type { SingleFileTask } from '../singleFileTask.ts'
 import {
   type Beat,
   type EngineOpts,
-  FILE_RUN_ID,
   loggableArgs,
   PAGE_RUN_ID,
   r2lFlag,
+  sideBySide,
   slice,
   thumbnailArgs,
   useConvertTool
@@ -23,6 +21,7 @@ import {
 import { extractLSB } from './extraction.ts'
 import { firstPageSize } from './firstPageSize.ts'
 import { readPageNames } from './pageList.ts'
+import { handleHDPdf, hdPlaces } from './protectPages.ts'
 
 // Ends of the engine's slices, in percent of the whole task.
 const ENGINE_START_TIME = 10
@@ -32,48 +31,21 @@ const HDTEXT_ZIP_END_TIME = 50
 const HDTEXT_LSB_END_TIME = 70
 const HDTEXT_COPY_END_TIME = 90
 
-/** Places of the engine's scratch folder. The single-page PDFs and their zips are named by their number from 1. */
-const places = (outputDir: string) => ({
-  pageDir: path.join(outputDir, 'page'),
-  thumbDir: path.join(outputDir, 'thumb'),
-  /** The protected rewrites. */
-  pswDir: path.join(outputDir, 'psw'),
-  zipDir: path.join(outputDir, 'zip')
-})
-
 /** Keeps every page as a small protected PDF, so that its text stays sharp at any size. */
 export async function useHDText(opts: EngineOpts, task: SingleFileTask, beat: Beat) {
-  const { pageDir, thumbDir } = places(opts.outputDir)
-  const { convertOpts } = task
+  const { pageDir, thumbDir } = hdPlaces(opts.outputDir)
   await Promise.all([pageDir, thumbDir].map((dir) => mkdir(dir, { recursive: true })))
-
-  const thumbArgs = thumbnailArgs(thumbDir, opts.pdfPath, convertOpts)
-  logger.info('use HDText engine, thumbCMD: ' + loggableArgs(thumbArgs))
-  await failingAs(ERROR_CONVERT_HDTEXT.导出缩略图失败, () =>
-    useConvertTool(thumbArgs, task, slice(beat, ENGINE_START_TIME, HDTEXT_THUMB_END_TIME))
-  )
-  beat(HDTEXT_THUMB_END_TIME)
-  task.checkCancelled()
-
-  // prettier-ignore
-  const pageArgs = [
-    '-W', pageDir, '-F', opts.pdfPath, '-ID', PAGE_RUN_ID, '-r2l', r2lFlag(convertOpts),
-    '-WIDEPAGE', convertOpts.WIDEPAGE, '-G', convertOpts.G, '-R', convertOpts.R,
-    '-div_pdf', '1', '-report', '0', '-log', '3', '-TO', '1', '-limit', '1000'
-  ]
-  logger.info('use HDText engine, pageCMD: ' + loggableArgs(pageArgs))
-  await failingAs(ERROR_CONVERT_HDTEXT.导出单页PDF失败, () =>
-    useConvertTool(pageArgs, task, slice(beat, HDTEXT_THUMB_END_TIME, HDTEXT_PAGE_END_TIME))
-  )
-  beat(HDTEXT_PAGE_END_TIME)
-  task.checkCancelled()
-
-  await handleHDPdf(opts, task, slice(beat, HDTEXT_PAGE_END_TIME, HDTEXT_ZIP_END_TIME))
-  beat(HDTEXT_ZIP_END_TIME)
-  task.checkCancelled()
-
-  const extractionBeat = slice(beat, HDTEXT_ZIP_END_TIME, HDTEXT_LSB_END_TIME)
-  if (await extractLSB(opts, task, extractionBeat)) beat(HDTEXT_LSB_END_TIME)
+  const [thumbBeat, pageBeat, zipBeat, extractionBeat] = sideBySide(beat, [
+    ENGINE_START_TIME,
+    HDTEXT_THUMB_END_TIME,
+    HDTEXT_PAGE_END_TIME,
+    HDTEXT_ZIP_END_TIME,
+    HDTEXT_LSB_END_TIME
+  ])
+  await Promise.all([
+    makeThumbnails(opts, task, thumbBeat).then(() => extractLSB(opts, task, extractionBeat)),
+    splitPages(opts, task, pageBeat).then(() => handleHDPdf(opts, task, zipBeat))
+  ])
   task.checkCancelled()
 
   const copyBeat = slice(beat, HDTEXT_LSB_END_TIME, HDTEXT_COPY_END_TIME)
@@ -81,66 +53,31 @@ export async function useHDText(opts: EngineOpts, task: SingleFileTask, beat: Be
   beat(HDTEXT_COPY_END_TIME)
 }
 
-/** Protects every single-page PDF with a password of its own, and zips it. */
-async function handleHDPdf({ outputDir }: EngineOpts, task: SingleFileTask, beat: Beat) {
-  const { pageDir, pswDir, zipDir } = places(outputDir)
-  await Promise.all([pswDir, zipDir].map((dir) => mkdir(dir, { recursive: true })))
-  const names = await readdir(pageDir)
-  if (!names.length) throw new Error('EMPTY PDF LIST')
-
-  for (const [index, name] of names.entries()) {
-    task.checkCancelled()
-    const password = getPassword()
-    const protectedPdf = path.join(pswDir, name)
-    await protectPdf(path.join(pageDir, name), protectedPdf, password, task)
-    task.checkCancelled()
-
-    const zip = path.join(zipDir, name.replace('pdf', 'zip'))
-    // prettier-ignore
-    const zipArgs = ['-W', zip, '-F', protectedPdf, '-ID', FILE_RUN_ID, '-TO', '1', '-zip_pdf', '-G', password]
-    await useConvertTool(zipArgs, task, () => {}).catch(() => {
-      throw new Error(ERROR_CONVERT_HDTEXT.PDF压缩失败)
-    })
-    beat(((index + 1) * 100) / names.length)
-  }
+async function makeThumbnails({ pdfPath, outputDir }: EngineOpts, task: SingleFileTask, beat: Beat) {
+  const args = thumbnailArgs(hdPlaces(outputDir).thumbDir, pdfPath, task.convertOpts)
+  logger.info('use HDText engine, thumbCMD: ' + loggableArgs(args))
+  await failingAs(ERROR_CONVERT_HDTEXT.导出缩略图失败, () => useConvertTool(args, task, beat))
+  task.checkCancelled()
+  beat(100)
 }
 
-/** Has Ghostscript, as the user installed it, rewrite a page with smaller pictures and a password. */
-async function protectPdf(from: string, to: string, password: string, task: SingleFileTask) {
-  const resolution = task.convertOpts.textDefinition
+async function splitPages({ pdfPath, outputDir }: EngineOpts, task: SingleFileTask, beat: Beat) {
+  const { convertOpts } = task
+  // prettier-ignore
   const args = [
-    '-sDEVICE=pdfwrite',
-    '-dNEWPDF=false',
-    '-dDownsampleColorImages=true',
-    '-dDownsampleGrayImages=true',
-    '-dDownsampleMonoImages=true',
-    `-dColorImageResolution=${resolution}`,
-    `-dGrayImageResolution=${resolution}`,
-    `-dMonoImageResolution=${resolution}`,
-    '-dColorImageDownsampleThreshold=1.0',
-    '-dGrayImageDownsampleThreshold=1.0',
-    '-dMonoImageDownsampleThreshold=1.0',
-    '-dDetectDuplicateImages=true',
-    '-dCompatibilityLevel=1.4',
-    '-dPDFSETTINGS=/prepress',
-    '-dNOPAUSE',
-    '-dQUIET',
-    '-dBATCH',
-    `-sOwnerPassword=${password}`,
-    `-sUserPassword=${password}`,
-    `-sOutputFile=${to}`,
-    from
+    '-W', hdPlaces(outputDir).pageDir, '-F', pdfPath, '-ID', PAGE_RUN_ID, '-r2l', r2lFlag(convertOpts),
+    '-WIDEPAGE', convertOpts.WIDEPAGE, '-G', convertOpts.G, '-R', convertOpts.R,
+    '-div_pdf', '1', '-report', '0', '-log', '3', '-TO', '1', '-limit', '1000'
   ]
-  const code = await runHelper(task, 'process', 'gswin32c', args).catch(() => null)
-  if (code !== 0 && !task.isCancelled) throw new Error(ERROR_CONVERT_HDTEXT.PDF加密失败)
+  logger.info('use HDText engine, pageCMD: ' + loggableArgs(args))
+  await failingAs(ERROR_CONVERT_HDTEXT.导出单页PDF失败, () => useConvertTool(args, task, beat))
+  task.checkCancelled()
+  beat(100)
 }
-
-/** Six digits, new for every page. The page's zip is the only place that keeps them. */
-const getPassword = () => Array.from({ length: 6 }, () => randomInt(10)).join('')
 
 /** Puts the pages' zips and thumbnails into the temporary book. A page's place in the list picks its zip and PDF. */
 async function moveHDPageFile({ outputDir }: EngineOpts, task: SingleFileTask, beat: Beat) {
-  const { pageDir, thumbDir, zipDir } = places(outputDir)
+  const { pageDir, thumbDir, zipDir } = hdPlaces(outputDir)
   const target = task.tempBookProject
   const names = await readPageNames(thumbDir, task.convertOpts.WIDEPAGE)
   const bookSize = existsSync(path.join(pageDir, '1.pdf'))

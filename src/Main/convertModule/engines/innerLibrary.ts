@@ -8,7 +8,7 @@ import { PUBLIC_PATH } from '../../filePath/index.ts'
 import { logger } from '../../logger/index.ts'
 import { getImageInfo } from '../../utils/index.ts'
 import { ERROR_CONVERT_LIBRARY, ERROR_CONVERT_MSG } from '../convertErrors.ts'
-import { copyFiles, mapPages, moveByContent, takePages } from '../pageFiles.ts'
+import { mapPages, moveByContent, moveFiles, takePages } from '../pageFiles.ts'
 import { runHelper } from '../runHelper.ts'
 import type { SingleFileTask } from '../singleFileTask.ts'
 import { type Beat, type EngineOpts, slice } from './converterRun.ts'
@@ -52,7 +52,7 @@ export async function useInnerLibrary(opts: EngineOpts, task: SingleFileTask, be
 
   if (convertOpts.S === 'Y') {
     const searchDir = path.join(opts.outputDir, 'files/search')
-    await copyFiles(searchDir, task.tempBookProject.FILES_SEARCH_DIR)
+    await moveFiles(searchDir, task.tempBookProject.FILES_SEARCH_DIR)
     book.search_pages = book.leafcast_pages.map((_, index) => ({ index }))
   }
   beat(LIBRARY_COPY_END_TIME)
@@ -86,7 +86,7 @@ async function convertPages({ pdfPath, outputDir }: EngineOpts, task: SingleFile
     const progress = /^\d+/.exec(chunk)
     if (progress) beat(Number(progress[0]))
   }
-  const code = await runHelper(task, 'process', libraryPath(), args, { onOutput })
+  const { code } = await runHelper(task, 'process', libraryPath(), args, { onOutput })
   if (task.isCancelled || code === PDFCallBack.cSucc) return
   throw new Error(PDFCallBack[code ?? 0] ?? `${ERROR_CONVERT_LIBRARY.Library转换失败}${code}`)
 }

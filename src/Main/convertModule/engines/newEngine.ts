@@ -10,6 +10,7 @@ import {
   type EngineOpts,
   PAGE_RUN_ID,
   r2lFlag,
+  sideBySide,
   slice,
   thumbnailArgs,
   useConvertTool
@@ -49,17 +50,27 @@ export async function useNewEngine(opts: EngineOpts, task: SingleFileTask, beat:
     '-r2l', r2lFlag(convertOpts), '-WIDEPAGE', convertOpts.WIDEPAGE, '-G', convertOpts.G, '-R', convertOpts.R,
     '-bleed', convertOpts.BLEED, '-SIZE', convertOpts.maxLength, '-report', '1', '-log', '3', '-TO', '0'
   ]
-  await useConvertTool(pageArgs, task, slice(beat, NEWENGINE_THUMB_END_TIME, NEWENGINE_PAGE_END_TIME))
-  beat(NEWENGINE_PAGE_END_TIME)
-  task.checkCancelled()
-
-  const extractionBeat = slice(beat, NEWENGINE_PAGE_END_TIME, NEWENGINE_LSB_END_TIME)
-  // The images are read here while the converter reads the PDF.
-  const [isExtracted, pages] = await Promise.all([
-    extractLSB(opts, task, extractionBeat),
-    identifyPages(opts, task)
+  const [pageBeat, extractionBeat] = sideBySide(beat, [
+    NEWENGINE_THUMB_END_TIME,
+    NEWENGINE_PAGE_END_TIME,
+    NEWENGINE_LSB_END_TIME
   ])
-  if (isExtracted) beat(NEWENGINE_LSB_END_TIME)
+  // Texts and links follow the page run's layout of the book, which stands once that run reports.
+  const layout = Promise.withResolvers<void>()
+  const drawPages = async () => {
+    await useConvertTool(pageArgs, task, (progress) => {
+      layout.resolve()
+      pageBeat(progress)
+    })
+    task.checkCancelled()
+    layout.resolve()
+    pageBeat(100)
+    return identifyPages(opts, task)
+  }
+  const [pages] = await Promise.all([
+    drawPages(),
+    layout.promise.then(() => extractLSB(opts, task, extractionBeat))
+  ])
   task.checkCancelled()
 
   const copyBeat = slice(beat, NEWENGINE_LSB_END_TIME, NEWENGINE_COPY_END_TIME)

@@ -5,10 +5,8 @@ import { hostChannels } from '@render/commonUtils/hostServices.ts'
 // Every conversion goes through these five, in this order: create, start, poll until it has settled (it may be
 // cancelled meanwhile), and end in every case.
 
-const POLL_INTERVAL = 1000
-
-/** Ends a poll's pause, by task. */
-const wakeUps = new Map<string, () => void>()
+/** Short, since a finished book waits for the next poll. */
+const POLL_INTERVAL = 100
 
 export async function createConvertTask(request: ConvertTaskRequest): Promise<string> {
   const { taskId } = await askMain<{ taskId: string }>('CONVERT_BEFORE', request)
@@ -26,21 +24,12 @@ export async function getConvertProgress(
     const info = await askMain<ConvertProgressInfo>('CONVERT_GET_PROGRESS', taskId)
     if (['success', 'fail', 'cancel'].includes(info.status)) return info
     getProgress(info.progress)
-    await pause(taskId)
+    await new Promise((resolve) => setTimeout(resolve, POLL_INTERVAL))
   }
 }
 
-function pause(taskId: string) {
-  return new Promise<void>((resolve) => {
-    wakeUps.set(taskId, resolve)
-    setTimeout(resolve, POLL_INTERVAL)
-  }).finally(() => wakeUps.delete(taskId))
-}
-
-/** The poll asks again at once, so that the user sees the cancel take effect. */
 export function cancelConvert(taskId: string) {
   hostChannels.send('CONVERT_CANCEL', taskId)
-  wakeUps.get(taskId)?.()
 }
 
 export const endConvert = (taskId: string) => hostChannels.send('CONVERT_END', taskId)

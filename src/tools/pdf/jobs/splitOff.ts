@@ -1,6 +1,10 @@
 import path from 'node:path'
-import { hideLayers, type Layers } from '../layers/layers.ts'
+import { hideLayers, type Layers } from '../layers.ts'
+import { bytesOf, dictionariesIn } from '../objects/values.ts'
+import { WrittenPdf } from '../objects/WrittenPdf.ts'
 import type { Box } from '../pageLayout.ts'
+import { mergeAnnotations } from '../pdfium/annotations.ts'
+import { copyPage } from '../pdfium/copyPage.ts'
 import type { PdfFile } from '../pdfium/PdfFile.ts'
 import type { PdfPage } from '../pdfium/PdfPage.ts'
 import { withMemory } from '../pdfium/pdfium.ts'
@@ -12,7 +16,13 @@ interface SplitOptions {
   layers: Layers
 }
 
-/** Writes each part of a page as a PDF of its own, named by the number of its book page. A damaged page is empty. */
+/** The sets of characters that Ghostscript has a font for, should the PDF carry none. */
+const COVERED = ['Japan1', 'GB1', 'CNS1']
+
+/**
+ * Writes each part of a page as a PDF of its own, named by the number of its book page. A damaged page is empty. Gives
+ * the names of those that are unfit for Ghostscript.
+ */
 export function splitOff(
   page: PdfPage | null,
   sheet: Sheet,
@@ -20,26 +30,37 @@ export function splitOff(
   file: PdfFile
 ) {
   const { pdfium } = file
-  for (const { number, crop } of sheet.parts) {
+  return sheet.parts.flatMap(({ number, crop }) => {
     const single = pdfium.FPDF_CreateNewDocument()
     if (page) copyPart(page, sheet.page, crop, single)
     else pdfium.FPDF_ClosePage(pdfium.FPDFPage_New(single, 0, ...file.pageSize(sheet.page)))
     const target = path.join(folder, `${number}.pdf`)
     saveDocument(pdfium, single, target)
-    hideLayers(target, layers)
     pdfium.FPDF_CloseDocument(single)
-  }
+    return WrittenPdf.with(target, (pdf) => {
+      hideLayers(pdf, layers)
+      return lacksFont(pdf) ? [path.basename(target)] : []
+    })
+  })
+}
+
+function lacksFont(pdf: WrittenPdf) {
+  const all = pdf.references.flatMap((object) => [...dictionariesIn(pdf.resolve(object)!)])
+  return all.some((font) => {
+    if (!pdf.token(font.get('Subtype')).startsWith('/CIDFontType')) return false
+    const isCarried = [...pdf.dictionary(font.get('FontDescriptor')).keys()].some((key) =>
+      key.startsWith('FontFile')
+    )
+    const characters = bytesOf(pdf.token(pdf.dictionary(font.get('CIDSystemInfo')).get('Ordering')))
+    return !isCarried && !COVERED.includes(characters)
+  })
 }
 
 /** Upright, and no larger than what it shows: readers of the part go by its media box. */
 function copyPart(page: PdfPage, index: number, crop: Box, target: number) {
-  const { pdfium, handle } = page.file
-  withMemory(pdfium, 4, (at) => {
-    pdfium.pdfium.setValue(at, index, 'i32')
-    if (!pdfium.FPDF_ImportPagesByIndex(target, handle, at, 1, 0))
-      throw new Error(`Page ${index + 1} can't be copied.`)
-  })
-  mergeAnnotations(page, target)
+  const { pdfium } = page.file
+  if (!copyPage(page.file, index, target)) throw new Error(`Page ${index + 1} can't be copied.`)
+  mergeAnnotations(pdfium, target)
 
   const copy = pdfium.FPDF_LoadPage(target, 0)
   const [width, height] = [page.size[0] * crop.width, page.size[1] * crop.height]
@@ -52,12 +73,4 @@ function copyPart(page: PdfPage, index: number, crop: Box, target: number) {
   pdfium.FPDFPage_SetMediaBox(copy, 0, 0, width, height)
   pdfium.FPDFPage_SetCropBox(copy, 0, 0, width, height)
   pdfium.FPDF_ClosePage(copy)
-}
-
-/** Notes and form fields become part of the page's drawing, as they would get lost or move otherwise. */
-function mergeAnnotations({ file: { pdfium } }: PdfPage, document: number) {
-  const forDisplay = 0
-  const page = pdfium.FPDF_LoadPage(document, 0)
-  pdfium.FPDFPage_Flatten(page, forDisplay)
-  pdfium.FPDF_ClosePage(page)
 }

@@ -16,6 +16,7 @@ test.each([
   ['Hello big  world', ['Hello ', 'big ', 'world']],
   ['one line\r\nand the next', ['one ', 'line ', 'and ', 'the ', 'next']],
   [`a divi${DIVISION}\r\nded word`, ['a ', 'divi', 'ded ', 'word']],
+  ['東\r\n京 の\r\nX', ['東', '京', 'の ', 'X']],
   ['读书, ok 日', ['读', '书', ', ', 'ok ', '日']]
 ])('%j', (text, words) => {
   expect(toWords(page(text)).map(({ word }) => word)).toEqual(words)

@@ -8,7 +8,7 @@ interface PlacedWord {
 }
 
 /** Scripts written without blanks: a word is one character, so that what was found can be marked closely. */
-const UNSPACED = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\u3000-\u303f\uff00-\uff60]/u
+const UNSPACED = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\u3000-\u30ff\uff00-\uff9f]/u
 const FIRST_UNSPACED = '\u2e80'
 
 export function toWords({ characters, boxOf }: PageText): PlacedWord[] {
@@ -33,7 +33,12 @@ export function toWords({ characters, boxOf }: PageText): PlacedWord[] {
     } else if (character > ' ') {
       isDivided = false
       const standsAlone = character >= FIRST_UNSPACED && UNSPACED.test(character)
-      if (standsAlone) end()
+      if (standsAlone) {
+        end()
+        // A line of these scripts may end in the middle of a word.
+        const last = words.at(-1)
+        if (last && UNSPACED.test(last.word)) last.word = last.word.trimEnd()
+      }
       word += character
       const place = boxOf(index)
       if (place) box = box ? unite(box, place) : place

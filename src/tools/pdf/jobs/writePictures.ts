@@ -1,7 +1,9 @@
-import type { Sharp } from 'sharp'
+import { writeFileSync } from 'node:fs'
+import { bufferSize, compressSync, FORMAT_RGB, SAMP_420 } from '@julusian/jpeg-turbo'
+import sharp, { type Sharp } from 'sharp'
 
 /** Pixels of the longest side. */
-const THUMBNAIL_SIDE = 480
+export const THUMBNAIL_SIDE = 480
 
 /** The pictures' files, by the number of their book page. */
 type PictureFiles = Record<number, string>
@@ -14,9 +16,37 @@ export interface PictureOptions {
   thumbnails?: PictureFiles
 }
 
+/** Three bytes a pixel, without gaps between the rows. */
+export interface Pixels {
+  bytes: Buffer
+  width: number
+  height: number
+}
+
+export const openPixels = ({ bytes, width, height }: Pixels) =>
+  sharp(bytes, { raw: { width, height, channels: 3 } })
+
 /** Writes the picture of a page into its file, and its thumbnail beside it. */
 export async function writePictures(open: () => Sharp, number: number, options: PictureOptions) {
   await encode(open(), options).toFile(options.files[number])
+  await writeThumbnail(open, number, options)
+}
+
+/** Kept from page to page: fresh memory costs more than the packing. */
+let jpegRoom = Buffer.alloc(0)
+
+/** The same for a picture that lies ready in memory, which the JPEG library by itself packs in half the time. */
+export async function writePixels(pixels: Pixels, number: number, options: PictureOptions) {
+  const open = () => openPixels(pixels)
+  if (options.format !== 'jpg') return writePictures(open, number, options)
+  const { bytes, width, height } = pixels
+  const jpeg = { width, height, format: FORMAT_RGB, subsampling: SAMP_420, quality: options.quality }
+  if (jpegRoom.length < bufferSize(jpeg)) jpegRoom = Buffer.allocUnsafe(bufferSize(jpeg))
+  writeFileSync(options.files[number], compressSync(bytes, jpegRoom, jpeg))
+  await writeThumbnail(open, number, options)
+}
+
+async function writeThumbnail(open: () => Sharp, number: number, options: PictureOptions) {
   if (!options.thumbnails) return
   const thumbnail = open().resize(THUMBNAIL_SIDE, THUMBNAIL_SIDE, { fit: 'inside' })
   await encode(thumbnail, options).toFile(options.thumbnails[number])

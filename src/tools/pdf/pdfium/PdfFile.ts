@@ -1,14 +1,13 @@
 import { PDFCallBack } from '@share/moduleTypes/pdfCallBack.ts'
 import { ConvertError } from '../convertError.ts'
-import { type PageShape, WHOLE_PAGE } from '../pageLayout.ts'
+import { LETTER, type PageShape, WHOLE_PAGE } from '../pageLayout.ts'
 import { FileReader } from './FileReader.ts'
 import { PdfPage } from './PdfPage.ts'
 import { type Pdfium, readFloats } from './pdfium.ts'
 import { trimmedArea } from './trimmedArea.ts'
 
 const ERROR_PASSWORD = 4
-/** What readers take for a page without a size. */
-const LETTER: [number, number] = [612, 792]
+const MEDIA_BOX = 0
 
 /** A PDF that is read piece by piece as it is needed, so its size doesn't matter. */
 export class PdfFile {
@@ -17,7 +16,7 @@ export class PdfFile {
     private readonly reader: FileReader,
     readonly handle: number,
     readonly pageCount: number,
-    /** Draws what is filled into form fields; 0 for a file without any. */
+    /** Draws form fields, also those that the file doesn't list as such. */
     readonly form: number
   ) {}
 
@@ -45,13 +44,13 @@ export class PdfFile {
 
   /** Runs work with an open page; null stands for a page that is damaged beyond reading. */
   withPage<Result>(index: number, work: (page: PdfPage | null) => Result): Result {
-    const handle = this.pdfium.FPDF_LoadPage(this.handle, index)
+    const handle = this.loadPage(index)
     if (!handle) return work(null)
-    if (this.form) this.pdfium.FORM_OnAfterLoadPage(handle, this.form)
+    this.pdfium.FORM_OnAfterLoadPage(handle, this.form)
     try {
       return work(new PdfPage(this, handle))
     } finally {
-      if (this.form) this.pdfium.FORM_OnBeforeClosePage(handle, this.form)
+      this.pdfium.FORM_OnBeforeClosePage(handle, this.form)
       this.pdfium.FPDF_ClosePage(handle)
     }
   }
@@ -62,7 +61,7 @@ export class PdfFile {
       this.pdfium.FPDF_GetPageSizeByIndexF(this.handle, index, address)
     )
     const [width, height] = size ?? []
-    return width && height ? [width, height] : LETTER
+    return width && height ? [width, height] : this.withPage(index, (page) => page?.size ?? LETTER)
   }
 
   /** What the book shows of each page: the whole, or only what is left after trimming the printed sheet. */
@@ -74,14 +73,25 @@ export class PdfFile {
   }
 
   close() {
-    if (this.form) this.pdfium.PDFiumExt_ExitFormFillEnvironment(this.form)
+    this.pdfium.PDFiumExt_ExitFormFillEnvironment(this.form)
     this.pdfium.FPDF_CloseDocument(this.handle)
     this.reader.close()
+  }
+
+  /** A crop box that lies outside the page would leave nothing of it, so it doesn't count. */
+  private loadPage(index: number) {
+    const { pdfium, handle } = this
+    const page = pdfium.FPDF_LoadPage(handle, index)
+    if (!page || (pdfium.FPDF_GetPageWidthF(page) && pdfium.FPDF_GetPageHeightF(page))) return page
+    const media = readFloats(pdfium, 4, (at) => pdfium.EPDF_GetPageBoxByIndex(handle, index, MEDIA_BOX, at))
+    const [left, top, right, bottom] = media ?? [0, 0, 0, 0]
+    pdfium.FPDFPage_SetCropBox(page, left, bottom, right, top)
+    pdfium.FPDF_ClosePage(page)
+    return pdfium.FPDF_LoadPage(handle, index)
   }
 }
 
 function openForm(pdfium: Pdfium, document: number) {
-  if (!pdfium.FPDF_GetFormType(document)) return 0
   const form = pdfium.PDFiumExt_InitFormFillEnvironment(document, pdfium.PDFiumExt_OpenFormFillInfo())
   const noHighlight = 0
   pdfium.FPDF_SetFormFieldHighlightAlpha(form, noHighlight)

@@ -16,8 +16,17 @@ const LANGUAGES: Record<number, string> = {
   222: 'th'
 }
 
-/** The fonts that every reader of PDFs has. */
-const BUILT_IN = /^(Helvetica|Times|Courier|Symbol|ZapfDingbats)\b/
+/** Fonts of signs, for which no other will do. PDFium has the two that every reader of PDFs has. */
+const SIGNS = /^Symbol|dings|Dingbats/i
+const SIGN_CHARACTERS = 2
+
+/** The fonts that every reader of PDFs has. PDFium's own lack Polish, Czech and Cyrillic letters. */
+const STANDARD = /^(Helvetica|Times|Courier)(-|$)/
+
+/** Fonts with the same measures as the most usual ones. */
+const STAND_INS = { sans: 'Liberation Sans', serif: 'Liberation Serif', mono: 'Liberation Mono' }
+const FIXED_PITCH = 0x01
+const WITH_SERIFS = 0x10
 
 const WHOLE_FILE = 0
 const COLLECTION = 0x74746366 // "ttcf"
@@ -40,13 +49,22 @@ export function offerSystemFonts(library: Pdfium) {
   const fonts: SystemFont[] = []
   const known = new Map<string, number>()
 
-  const mapFont = (_: number, weight: number, italic: number, charset: number, __: number, face: number) => {
+  const mapFont = (
+    _: number,
+    weight: number,
+    italic: number,
+    charset: number,
+    pitch: number,
+    face: number
+  ) => {
     const name = pdfium.UTF8ToString(face)
-    const style = `${weight > BOLD ? ':bold' : ''}${italic ? ':italic' : ''}`
-    const key = name + style + charset
+    const isBold = weight > BOLD || /Bold/i.test(name)
+    const style = `${isBold ? ':bold' : ''}${italic || /Italic|Oblique/i.test(name) ? ':italic' : ''}`
+    const key = `${name}${style}:${charset}:${pitch}`
     if (!known.has(key)) {
-      const font = findFont(name, style, LANGUAGES[charset])
-      known.set(key, font ? fonts.push(font) : 0)
+      const language = LANGUAGES[charset]
+      const match = language ? fontFor(language, name, style) : latinFont(name, style, charset, pitch)
+      known.set(key, match?.path ? fonts.push(openFont(match.path, match.index)) : 0)
     }
     return known.get(key)!
   }
@@ -77,20 +95,44 @@ export function offerSystemFonts(library: Pdfium) {
   library.FPDF_SetSystemFontInfo(info)
 }
 
-/**
- * Has fontconfig pick a font. Any one that has the language will do; for Latin texts only the very font, since those
- * that PDFium has built in stand closer to a missing one than what fontconfig falls back to.
- */
-function findFont(name: string, style: string, language?: string): SystemFont | null {
-  if (!language && BUILT_IN.test(name)) return null
-  const wanted = name + style + (language ? `:lang=${language}` : '')
+/** Any font that has the language will do, one like the named one best. */
+function fontFor(language: string, name: string, style: string) {
+  const alike = matchFont(name, `${style}:lang=${language}`)
+  return alike?.languages.includes(language) ? alike : matchFont('', `${style}:lang=${language}`)
+}
+
+/** The very font, or else a stand-in. Without one PDFium takes its own, which are closer than fontconfig's guess. */
+function latinFont(name: string, style: string, charset: number, pitch: number) {
+  const named = (family: string) => {
+    const match = matchFont(family, style)
+    return match?.families.some((known) => bare(known) === bare(family)) ? match : null
+  }
+  if (SIGNS.test(name)) return /^(Symbol|ZapfDingbats)\b/.test(name) ? null : named(name)
+  if (STANDARD.test(name)) return named(standIn(name, pitch))
+  return named(name) ?? (charset === SIGN_CHARACTERS ? null : named(standIn(name, pitch)))
+}
+
+function standIn(name: string, pitch: number) {
+  if (/^(Arial|Helvetica)/i.test(name)) return STAND_INS.sans
+  if (/^Courier/i.test(name) || pitch & FIXED_PITCH) return STAND_INS.mono
+  return /^Times/i.test(name) || pitch & WITH_SERIFS ? STAND_INS.serif : STAND_INS.sans
+}
+
+/** Has fontconfig pick a font; null on a system without it. */
+function matchFont(family: string, wishes: string) {
+  const pattern = family.replace(/[\\:,-]/g, '\\$&') + wishes
   try {
-    const [path, index, family] = execFileSync('fc-match', ['-f', '%{file}\t%{index}\t%{family}', wanted], {
-      encoding: 'utf8',
-      stdio: ['ignore', 'pipe', 'ignore']
-    }).split('\t')
-    const isNamed = family.split(',').some((known) => bare(known) === bare(name))
-    return language || isNamed ? openFont(path, Number(index) & 0xffff) : null
+    const [path, index, families, languages] = execFileSync(
+      'fc-match',
+      ['-f', '%{file}\t%{index}\t%{family}\t%{lang}', pattern],
+      { encoding: 'utf8', stdio: ['ignore', 'pipe', 'ignore'] }
+    ).split('\t')
+    return {
+      path,
+      index: Number(index) & 0xffff,
+      families: families.split(','),
+      languages: languages.split('|')
+    }
   } catch {
     return null
   }

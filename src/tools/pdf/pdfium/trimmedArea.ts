@@ -12,7 +12,7 @@ const TRIM_BOX = 3
 export function trimmedArea(file: PdfFile, page: number): Box {
   const trim = readBox(file, page, TRIM_BOX)
   const shown = readBox(file, page, CROP_BOX)
-  if (!trim || !shown) return WHOLE_PAGE
+  if (!trim || !shown?.width || !shown.height) return WHOLE_PAGE
   const left = Math.max(trim.left - shown.left, 0) / shown.width
   const top = Math.max(shown.top - trim.top, 0) / shown.height
   const right = Math.min((trim.left + trim.width - shown.left) / shown.width, 1)

@@ -5,11 +5,13 @@ import { escapeMarkup } from '@share/tools/escapeMarkup.ts'
 import sharp from 'sharp'
 import { readBookLinks, writeSearchTexts } from '../bookData.ts'
 import { BookPlaces } from '../BookPlaces.ts'
-import { drawPages } from '../drawPages.ts'
+import { drawPages, failWithoutPages } from '../drawPages.ts'
 import { drawWithGhostscript } from '../drawWithGhostscript.ts'
 import { layOut, openPdf, type SourceOptions } from '../openSource.ts'
 import { readOutline } from '../outline.ts'
+import { pageScales } from '../pageScales.ts'
 import { progressOf } from '../progress.ts'
+import { toSheets } from '../sharing/sheets.ts'
 
 interface WholeOptions extends SourceOptions {
   folder: string
@@ -21,8 +23,6 @@ interface WholeOptions extends SourceOptions {
   hasTexts: boolean
   hasOutline: boolean
 }
-
-const POINTS_AN_INCH = 72
 
 /** Makes all that a book needs of its PDF in one run. */
 export async function convertWhole(options: WholeOptions) {
@@ -41,20 +41,24 @@ export async function convertWhole(options: WholeOptions) {
   const pictures = {
     format,
     quality: options.quality,
-    size: { scale: options.dotsPerInch / POINTS_AN_INCH },
+    size: { scales: pageScales(file, bookPages, options.dotsPerInch, largeDir) },
     files: filesIn(largeDir),
     thumbnails: filesIn(thumbDir)
   }
-  const report = progressOf(new Set(bookPages.map(({ page }) => page)).size, (percentage) =>
-    String(Math.floor(percentage))
-  )
-  if (options.usesGhostscript) await drawWithGhostscript(file, options, bookPages, pictures, report)
-  else await drawPages(options, bookPages, pictures, report)
-
-  if (options.hasTexts) {
-    await writeSearchTexts(options, bookPages, searchDir, path.join(searchDir, 'book_config.js'))
+  const sheets = toSheets(bookPages)
+  const report = progressOf(sheets.length, (percentage) => String(Math.floor(percentage)))
+  const draw = async () => {
+    const left = options.usesGhostscript
+      ? await drawWithGhostscript(file, options, sheets, pictures, report)
+      : sheets
+    failWithoutPages(sheets.length - left.length + (await drawPages(options, left, pictures, report)))
   }
-  const links = options.hasLinks ? await readBookLinks(file, options, bookPages, 'no') : null
+  const read = async () => {
+    if (options.hasTexts)
+      await writeSearchTexts(options, bookPages, searchDir, path.join(searchDir, 'book_config.js'))
+    return options.hasLinks ? readBookLinks(file, options, bookPages, 'no') : null
+  }
+  const [, links] = await Promise.all([draw(), read()])
   const outline = options.hasOutline ? readOutline(file, new BookPlaces(file, bookPages)) : null
   const { width, height } = await sharp(path.join(largeDir, names[0])).metadata()
   await writeFile(

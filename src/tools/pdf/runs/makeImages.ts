@@ -1,12 +1,16 @@
 import { existsSync } from 'node:fs'
 import { mkdir, writeFile } from 'node:fs/promises'
 import path from 'node:path'
-import { PAGE_IMAGES_FOLLOW } from '@share/moduleTypes/pageImagesFollow.ts'
-import { drawPages } from '../drawPages.ts'
+import { drawPages, failWithoutPages } from '../drawPages.ts'
+import { THUMBNAIL_SIDE } from '../jobs/writePictures.ts'
 import { writeLayout } from '../layoutFile.ts'
 import { layOut, openPdf, sourceOptions } from '../openSource.ts'
 import type { BookPage } from '../pageLayout.ts'
 import { progressLine, progressOf } from '../progress.ts'
+import { toSheets } from '../sharing/sheets.ts'
+
+/** A thread takes as long to get going as to draw many of them. */
+const THUMBNAILS_A_THREAD = 40
 
 /** Draws every page in the given size, and lists the pictures in output.json. */
 export async function makeImages(options: Map<string, string>) {
@@ -20,22 +24,24 @@ export async function makeImages(options: Map<string, string>) {
   const names = byPdfPage.map((pages, index) => pageNames(pages, index + 1, format))
   const filesIn = (dir: string) =>
     Object.fromEntries(names.flat().map((name, index) => [index + 1, path.join(dir, name)]))
+  const longest = Number(options.get('-SIZE')) || 1280
   // Only the run for the page images is told of the trimming.
   const thumbDir = options.has('-bleed') ? path.join(folder, '../thumb') : ''
-  if (!process.env[PAGE_IMAGES_FOLLOW]) {
-    await drawPages(
-      source,
-      byPdfPage.flat(),
-      {
-        format,
-        quality: Number(options.get('-Q')) || 90,
-        size: { longest: Number(options.get('-SIZE')) || 1280 },
-        files: filesIn(folder),
-        thumbnails: existsSync(thumbDir) ? filesIn(thumbDir) : undefined
-      },
-      progressOf(byPdfPage.length, progressLine)
-    )
-  }
+  const readable = await drawPages(
+    longest > THUMBNAIL_SIDE
+      ? source
+      : { ...source, threads: Math.ceil(byPdfPage.length / THUMBNAILS_A_THREAD) },
+    toSheets(byPdfPage.flat()),
+    {
+      format,
+      quality: Number(options.get('-Q')) || 90,
+      size: { longest },
+      files: filesIn(folder),
+      thumbnails: existsSync(thumbDir) ? filesIn(thumbDir) : undefined
+    },
+    progressOf(byPdfPage.length, progressLine)
+  )
+  failWithoutPages(readable)
   const list = Object.fromEntries(names.map((halves, index) => [index + 1, halves.join('|')]))
   await writeFile(path.join(folder, 'output.json'), JSON.stringify(list))
 }

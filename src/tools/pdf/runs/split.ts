@@ -1,5 +1,7 @@
-import { mkdir } from 'node:fs/promises'
-import { readLayers } from '../layers/layers.ts'
+import { mkdir, writeFile } from 'node:fs/promises'
+import path from 'node:path'
+import { UNFIT_PAGES_FILE } from '@share/moduleTypes/ghostscript.ts'
+import { readLayerNames } from '../layers.ts'
 import { layOut, openPdf, sourceOptions } from '../openSource.ts'
 import { progressLine, progressOf } from '../progress.ts'
 import { shareOut } from '../sharing/shareOut.ts'
@@ -12,6 +14,12 @@ export async function split(options: Map<string, string>) {
   const { bookPages } = layOut(await openPdf(source), source)
   await mkdir(folder, { recursive: true })
   const sheets = toSheets(bookPages)
-  const layers = await readLayers(source.pdf, source.password, folder)
-  await shareOut('splitOff', { folder, layers }, source, sheets, progressOf(sheets.length, progressLine))
+  const layers = await readLayerNames(source, folder)
+  const report = progressOf(sheets.length, progressLine)
+  const unfit: string[] = []
+  await shareOut('splitOff', { folder, layers }, source, sheets, (names) => {
+    unfit.push(...names)
+    report()
+  })
+  await writeFile(path.join(folder, '..', UNFIT_PAGES_FILE), JSON.stringify(unfit))
 }

@@ -11,7 +11,12 @@ import { type ThreadData, workThrough } from './workThrough.ts'
 /** Threads share the compiled library, but each keeps large pictures: more of them in one process pass 1 GB. */
 const THREADS_A_PROCESS = 4
 /** Fewer sheets are done before another thread has started. */
-const SHEETS_A_THREAD: Record<JobName, number> = { drawSheet: 3, readLinks: 30, readTexts: 30, splitOff: 30 }
+const SHEETS_A_THREAD = 3
+/**
+ * Reading and splitting mostly take less time than threads take to get going. So one begins alone, and after its first
+ * second of work hands over to all cores when more than so many seconds are left.
+ */
+const MOST_SECONDS_ALONE = 3
 
 interface Share {
   work: Work
@@ -28,21 +33,37 @@ interface Message {
 export async function shareOut<Name extends JobName>(
   job: Name,
   options: JobOptions<Name>,
-  { pdf, password, threads: mostThreads = availableParallelism() }: PdfSource,
-  sheets: Sheet[],
+  { pdf, password, threads: mostThreads = Infinity }: PdfSource,
+  allSheets: Sheet[],
   onResult: (result: JobResult<Name>) => void
 ) {
   const work: Work<Name> = { job, options, source: { pdf, password } }
-  const threads = Math.min(mostThreads, Math.ceil(sheets.length / SHEETS_A_THREAD[job]))
+  const receive = (result: unknown) => onResult(result as JobResult<Name>)
+  const sheets = job === 'drawSheet' ? allSheets : await beginAlone(work, allSheets, receive)
+  if (!sheets.length) return
+  const threads = Math.min(mostThreads, availableParallelism(), Math.ceil(sheets.length / SHEETS_A_THREAD))
   const processes = Math.ceil(threads / THREADS_A_PROCESS)
   const shares = Array.from({ length: processes }, (_, process) => ({
     work,
     sheets: sheets.filter((_, index) => index % processes === process),
     threads: Math.ceil(threads / processes)
   }))
-  const receive = (result: unknown) => onResult(result as JobResult<Name>)
   const [own, ...others] = shares
   await Promise.all([doShare(own, receive), ...others.map((share) => delegate(share, receive))])
+}
+
+/** Gives the sheets that are left to all cores. */
+async function beginAlone(work: Work, sheets: Sheet[], onResult: (result: unknown) => void) {
+  const next = new SharedArrayBuffer(4)
+  const start = process.threadCpuUsage()
+  let done = 0
+  await workThrough({ work, sheets, code: await compilePdfium(), next }, (result) => {
+    onResult(result)
+    const seconds = process.threadCpuUsage(start).user / 1e6
+    const secondsLeft = (seconds / ++done) * (sheets.length - done)
+    if (seconds > 1 && secondsLeft > MOST_SECONDS_ALONE) new Int32Array(next)[0] = sheets.length
+  })
+  return sheets.slice(done)
 }
 
 async function doShare({ work, sheets, threads }: Share, onResult: (result: unknown) => void) {

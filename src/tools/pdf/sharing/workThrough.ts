@@ -1,3 +1,4 @@
+import { setImmediate } from 'node:timers/promises'
 import { PdfFile } from '../pdfium/PdfFile.ts'
 import { type Pdfium, startPdfium } from '../pdfium/pdfium.ts'
 import { type Job, JOBS, type Work } from './jobs.ts'
@@ -41,5 +42,7 @@ export async function workThrough(
       result = await job(null, sheet, work.options, file)
     }
     onResult(result)
+    // On the main thread other work waits for its turn.
+    await setImmediate()
   }
 }

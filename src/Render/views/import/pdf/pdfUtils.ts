@@ -1,9 +1,15 @@
+import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
+import { PDF_READER_DATA, readerDataOptions } from '@share/tools/pdfReaderData.ts'
 import { getDocument, PDFDataRangeTransport, PDFWorker, type PDFDocumentProxy } from 'pdfjs-dist'
 import Worker from 'pdfjs-dist/build/pdf.worker.min.mjs?worker'
-import { fs } from '@render/commonUtils/hostServices.ts'
+import { fs, path } from '@render/commonUtils/hostServices.ts'
 import { removeFileProtocolPath, toFileProtocolPath } from '@render/commonUtils/paths.ts'
 
 let worker: PDFWorker | undefined
+
+const readerData = readerDataOptions(() =>
+  fs.readFile(path.join(renderResourcePath.PUBLIC_PATH, 'staticResource/javascript', PDF_READER_DATA))
+)
 
 /** Counting looks up every page's entry, and between two entries may lie a picture that nobody needs. */
 const PIECE = 8 * 1024
@@ -37,7 +43,8 @@ export async function getPDFDocumentProxy(url: string, password?: string): Promi
     disableAutoFetch: true,
     disableStream: true,
     password,
-    worker
+    worker,
+    ...readerData
   })
   try {
     return await opening.promise

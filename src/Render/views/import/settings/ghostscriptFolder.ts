@@ -4,20 +4,22 @@ import { askMain } from '@render/commonUtils/askMain.ts'
 import { fs, path } from '@render/commonUtils/hostServices.ts'
 import { getStoreData } from '@render/commonUtils/storeData.ts'
 
+/** There the program's own launchers stand for Ghostscript, whether it is installed or not. */
+const usesLaunchers = () => !/^[a-z]:/i.test(renderResourcePath.PUBLIC_PATH)
+
 /** Holds a folder for each installed version, with the programs in its "bin". */
-function usualPlace() {
-  const { PUBLIC_PATH } = renderResourcePath
-  const isWindowsHost = /^[a-z]:/i.test(PUBLIC_PATH)
-  return isWindowsHost ? 'C:\\Program Files (x86)\\gs' : path.join(PUBLIC_PATH, 'gs')
-}
+const usualPlace = () =>
+  usesLaunchers() ? path.join(renderResourcePath.PUBLIC_PATH, 'gs') : 'C:\\Program Files (x86)\\gs'
 
 export const gsPathIsLegal = (folder: string) => fs.existsSync(path.join(folder, 'gswin32c.exe'))
 
 /** The Ghostscript folder to propose: the one used before, else the usual one; empty when there is none. */
 export async function readGSPath(): Promise<string> {
   const remembered = await getStoreData<string>(SettingsStoreTypes.GS_PATH)
-  if (!remembered) return readUsualGSPath()
-  return gsPathIsLegal(remembered) ? remembered : ''
+  const folder = remembered || readUsualGSPath()
+  if (!folder || !gsPathIsLegal(folder)) return ''
+  const isLauncher = usesLaunchers() && folder.startsWith(usualPlace())
+  return isLauncher && !(await checkGSInENVVars(folder)) ? '' : folder
 }
 
 function readUsualGSPath(): string {

@@ -1,0 +1,64 @@
+import { randomInt } from 'node:crypto'
+import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
+import { availableParallelism } from 'node:os'
+import path from 'node:path'
+import { GHOSTSCRIPT, rewriteArgs, tellsOfLoss, UNFIT_PAGES_FILE } from '@share/moduleTypes/ghostscript.ts'
+import { packPage } from '@share/tools/packPage.ts'
+import { logger } from '../../logger/index.ts'
+import { ERROR_CONVERT_HDTEXT, failingAs } from '../convertErrors.ts'
+import { mapPages } from '../pageFiles.ts'
+import { runHelper } from '../runHelper.ts'
+import type { SingleFileTask } from '../singleFileTask.ts'
+import { type Beat, type EngineOpts, FILE_RUN_ID, useConvertTool } from './converterRun.ts'
+
+/** Places of Text HD's scratch folder. The single-page PDFs and their zips are named by their number from 1. */
+export const hdPlaces = (outputDir: string) => ({
+  pageDir: path.join(outputDir, 'page'),
+  thumbDir: path.join(outputDir, 'thumb'),
+  /** The protected rewrites. */
+  pswDir: path.join(outputDir, 'psw'),
+  zipDir: path.join(outputDir, 'zip')
+})
+
+/** Protects every single-page PDF with a password of its own and zips it, a page on every core. */
+export async function handleHDPdf({ outputDir }: EngineOpts, task: SingleFileTask, beat: Beat) {
+  const { pageDir, pswDir, zipDir } = hdPlaces(outputDir)
+  await Promise.all([pswDir, zipDir].map((dir) => mkdir(dir, { recursive: true })))
+  const names = await readdir(pageDir)
+  if (!names.length) throw new Error('EMPTY PDF LIST')
+  const unfit: string[] = JSON.parse(
+    await readFile(path.join(outputDir, UNFIT_PAGES_FILE), 'utf8').catch(() => '[]')
+  )
+
+  const handle = async (name: string) => {
+    const password = getPassword()
+    const [from, to] = [path.join(pageDir, name), path.join(pswDir, name)]
+    if (unfit.includes(name) || !(await rewrite(from, to, password, task))) {
+      logger.info(`Ghostscript would lose something of page ${name}: it is kept as it is`)
+      const args = ['-W', to, '-F', from, '-ID', FILE_RUN_ID, '-protect_pdf', '-G', password]
+      await failingAs(ERROR_CONVERT_HDTEXT.PDF加密失败, () => useConvertTool(args, task, () => {}))
+    }
+    task.checkCancelled()
+    // Starting the converter for this would take longer than the page's rewrite.
+    await failingAs(ERROR_CONVERT_HDTEXT.PDF压缩失败, async () =>
+      writeFile(path.join(zipDir, name.replace('pdf', 'zip')), packPage(await readFile(to), password))
+    )
+  }
+  await mapPages(names, task, beat, handle, availableParallelism())
+}
+
+/**
+ * Has Ghostscript, as the user installed it, rewrite a page with smaller pictures and a password. False when it has
+ * given up on something of the page.
+ */
+async function rewrite(from: string, to: string, password: string, task: SingleFileTask) {
+  const args = rewriteArgs(from, to, password, task.convertOpts.textDefinition)
+  const run = await runHelper(task, 'process', GHOSTSCRIPT, args).catch(() => null)
+  task.checkCancelled()
+  if (run && tellsOfLoss(run.output + run.errorOutput)) return false
+  if (run?.code !== 0) throw new Error(ERROR_CONVERT_HDTEXT.PDF加密失败)
+  return true
+}
+
+/** Six digits, new for every page. The page's zip is the only place that keeps them. */
+const getPassword = () => Array.from({ length: 6 }, () => randomInt(10)).join('')

@@ -1,0 +1,34 @@
+/** Ghostscript's console program on Windows; elsewhere a launcher of ours has this name. */
+export const GHOSTSCRIPT = 'gswin32c'
+
+/** Ghostscript ends with success also after it has given up on a page. Only its words tell. */
+export const tellsOfLoss = (output: string) =>
+  /\*\*\*\* Error|may be incomplete|may be incorrect|errors were encountered/i.test(output)
+
+/** Lies beside the folder of the single pages, and lists those that Ghostscript would spoil without a word. */
+export const UNFIT_PAGES_FILE = 'unfitPages.json'
+
+/** Has a page written anew with a password, its pictures no finer than the resolution. */
+export const rewriteArgs = (from: string, to: string, password: string, resolution: string) => [
+  '-sDEVICE=pdfwrite',
+  '-dNEWPDF=false',
+  '-dDownsampleColorImages=true',
+  '-dDownsampleGrayImages=true',
+  '-dDownsampleMonoImages=true',
+  `-dColorImageResolution=${resolution}`,
+  `-dGrayImageResolution=${resolution}`,
+  `-dMonoImageResolution=${resolution}`,
+  '-dColorImageDownsampleThreshold=1.0',
+  '-dGrayImageDownsampleThreshold=1.0',
+  '-dMonoImageDownsampleThreshold=1.0',
+  '-dDetectDuplicateImages=true',
+  '-dCompatibilityLevel=1.4',
+  '-dPDFSETTINGS=/prepress',
+  '-dNOPAUSE',
+  '-dQUIET',
+  '-dBATCH',
+  `-sOwnerPassword=${password}`,
+  `-sUserPassword=${password}`,
+  `-sOutputFile=${to.replaceAll('%', '%%')}`,
+  from
+]

@@ -1,0 +1,73 @@
+import { rmSync } from 'node:fs'
+import { bytesOf, dictionary, Reference, type Value } from './objects/values.ts'
+import { WrittenPdf } from './objects/WrittenPdf.ts'
+import { openPdf } from './openSource.ts'
+import { saveDocument } from './pdfium/saveDocument.ts'
+import type { PdfSource } from './sharing/jobs.ts'
+
+/** A PDF's layers by whether they are in sight when it opens. */
+export interface Layers<Layer = string> {
+  shown: Layer[]
+  hidden: Layer[]
+}
+
+export function layersOf(pdf: WrittenPdf): Layers<Reference> {
+  const properties = pdf.dictionary(pdf.root.get('OCProperties'))
+  const state = pdf.dictionary(properties.get('D'))
+  const listed = (list?: Value) => pdf.list(list).filter((layer) => layer instanceof Reference)
+  const [on, off] = ['ON', 'OFF'].map((key) => new Set(listed(state.get(key)).map(({ number }) => number)))
+  const areOff = pdf.token(state.get('BaseState')) === '/OFF'
+  const layers: Layers<Reference> = { shown: [], hidden: [] }
+  for (const layer of listed(properties.get('OCGs'))) {
+    const isHidden = off.has(layer.number) || (areOff && !on.has(layer.number))
+    layers[isHidden ? 'hidden' : 'shown'].push(layer)
+  }
+  return layers
+}
+
+/** What the root of a PDF says of its layers. */
+export function layerProperties({ shown, hidden }: Layers<Reference>) {
+  const all = [...shown, ...hidden]
+  return dictionary({ OCGs: all, D: dictionary({ Order: all, OFF: hidden }) })
+}
+
+/**
+ * Pages that are copied take their layers along, but not whether these are shown. PDFium tells that only by writing it
+ * down, for which it needs room beside `place`.
+ */
+export async function readLayerNames(source: PdfSource, place: string): Promise<Layers> {
+  const scratch = `${place}.layers`
+  try {
+    const file = await openPdf(source)
+    // Without its pages little is left to write.
+    for (let page = file.pageCount - 1; page >= 0; page--) file.pdfium.FPDFPage_Delete(file.handle, page)
+    saveDocument(file.pdfium, file.handle, scratch)
+    file.close()
+    return WrittenPdf.with(scratch, (pdf) => {
+      const { shown, hidden } = layersOf(pdf)
+      const names = (layers: Reference[]) => layers.map((layer) => nameOf(pdf, layer))
+      return { shown: names(shown), hidden: names(hidden) }
+    })
+  } catch {
+    // A damaged file may still give its pages, with all layers in sight.
+    return { shown: [], hidden: [] }
+  } finally {
+    rmSync(scratch, { force: true })
+  }
+}
+
+/** Hides the layers of a copy that are hidden in its source; one of two with the same name stays in sight. */
+export function hideLayers(pdf: WrittenPdf, { shown, hidden }: Layers) {
+  if (!hidden.length) return
+  const layers: Layers<Reference> = { shown: [], hidden: [] }
+  for (const layer of pdf.references) {
+    if (pdf.dictionary(layer).get('Type') !== '/OCG') continue
+    const name = nameOf(pdf, layer)
+    layers[hidden.includes(name) && !shown.includes(name) ? 'hidden' : 'shown'].push(layer)
+  }
+  if (!layers.hidden.length) return
+  pdf.root.set('OCProperties', layerProperties(layers))
+  pdf.saveRoot()
+}
+
+const nameOf = (pdf: WrittenPdf, layer: Reference) => bytesOf(pdf.token(pdf.dictionary(layer).get('Name')))

@@ -1,0 +1,45 @@
+import { rmSync } from 'node:fs'
+import { WrittenPdf } from './objects/WrittenPdf.ts'
+import type { BookPage } from './pageLayout.ts'
+import { copyPage } from './pdfium/copyPage.ts'
+import type { PdfFile } from './pdfium/PdfFile.ts'
+import { saveDocument } from './pdfium/saveDocument.ts'
+
+/** Pixels for one unit of a page's own measures, by the page's place in the PDF. */
+export type PageScales = Record<number, number>
+
+const POINTS_AN_INCH = 72
+/** A poster at the resolution of a letter is more than the memory holds, and than a book shows. */
+const MOST_PIXELS_A_SIDE = 6000
+
+/** How large the pages are drawn at a resolution. Needs room beside `place`. */
+export function pageScales(file: PdfFile, pages: BookPage[], dotsPerInch: number, place: string): PageScales {
+  const scales: PageScales = {}
+  const units = new Map<number, number>()
+  for (const { page } of pages) {
+    const side = Math.max(...file.pageSize(page))
+    // The unit takes long to look up, and pages of about the same measures have the same.
+    const format = Math.round(Math.log2(side) * 8)
+    if (!units.has(format)) units.set(format, readUnit(file, page, `${place}.unit`))
+    scales[page] = Math.min((units.get(format)! * dotsPerInch) / POINTS_AN_INCH, MOST_PIXELS_A_SIDE / side)
+  }
+  return scales
+}
+
+/** A page may be measured in a multiple of the point, which PDFium tells only by writing the page down. */
+function readUnit(file: PdfFile, page: number, scratch: string) {
+  const { pdfium } = file
+  const single = pdfium.FPDF_CreateNewDocument()
+  try {
+    if (!copyPage(file, page, single)) return 1
+    saveDocument(pdfium, single, scratch)
+    return WrittenPdf.with(scratch, (pdf) => {
+      const [first] = pdf.list(pdf.dictionary(pdf.root.get('Pages')).get('Kids'))
+      const unit = Number(pdf.token(pdf.dictionary(first).get('UserUnit')))
+      return unit > 0 ? unit : 1
+    })
+  } finally {
+    pdfium.FPDF_CloseDocument(single)
+    rmSync(scratch, { force: true })
+  }
+}

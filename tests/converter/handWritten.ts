@@ -1,0 +1,97 @@
+import { writeFileSync } from 'node:fs'
+
+interface OnePage {
+  content?: string
+  /** Further entries of the root, of the page and of its fonts. */
+  root?: string
+  page?: string
+  fonts?: string
+  /** Numbered from 5. */
+  objects?: string[]
+  /** The same page without its fault, where readers differ on the faulty one. */
+  sound?: OnePage
+}
+
+const HELVETICA = '<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>'
+
+const stream = (entries: string, content: string) =>
+  `<<${entries}/Length ${content.length}>>\nstream\n${content}\nendstream`
+
+const text = (font: string, shown: string, y: number) => `BT/${font} 20 Tf 20 ${y} Td${shown}Tj ET `
+
+const look = (content: string, entries = '') => stream(`/Subtype/Form/BBox[0 0 40 20]${entries}`, content)
+
+const field = (value: string) => ({
+  root: `/AcroForm<</Fields[5 0 R]/NeedAppearances true/DA(/Helv 20 Tf 0 g)/DR<</Font<</Helv${HELVETICA}>>>>>>`,
+  page: '/Annots[6 0 R]',
+  objects: [
+    `<</FT/Tx/T(name)/V(${value})/Kids[6 0 R]>>`,
+    '<</Type/Annot/Subtype/Widget/Parent 5 0 R/F 4/Rect[20 20 280 50]>>'
+  ]
+})
+
+const polish = (name: string) => ({
+  content: text('V', '(\\001\\002\\003\\004\\005)', 30),
+  fonts:
+    `/V<</Type/Font/Subtype/TrueType/BaseFont/${name}/FirstChar 1/LastChar 5/Widths[700 600 600 700 700]` +
+    `/FontDescriptor<</Type/FontDescriptor/FontName/${name}/Flags 32>>` +
+    '/Encoding<</BaseEncoding/WinAnsiEncoding/Differences[1/Zdotaccent/aogonek/cacute/afii10017/afii10018]>>>>'
+})
+
+const boxes = (secondState: string) => ({
+  root: '/AcroForm<</Fields[5 0 R 6 0 R]>>',
+  page: '/Annots[5 0 R 6 0 R]',
+  objects: [
+    '<</Type/Annot/Subtype/Widget/FT/Btn/T(a)/V/Yes/AS/Yes/F 4/Rect[20 20 60 40]/AP<</N<</Yes 7 0 R>>>>>>',
+    `<</Type/Annot/Subtype/Widget/FT/Btn/T(b)${secondState}/F 4/Rect[120 20 160 40]/AP<</N<</Yes 7 0 R>>>>>>`,
+    look('0 0 40 20 re f')
+  ]
+})
+
+const AFTER = text('F', '(After the fault)', 20)
+
+/** Pages of 300 by 100 points, with what no writer of PDFs would write. */
+export const HAND_WRITTEN: Record<string, OnePage> = {
+  // Two forms whose fields have the same name, and no look of their own.
+  shortField: field('Ann'),
+  longField: field('Bartholomew Jones'),
+  damagedContent: { content: `/X Do 1 2 foo /Q sh (a) 3 m ${AFTER}`, sound: { content: AFTER } },
+  korean: {
+    content: text('K', '<b3aab4d9b6f3b8b6>', 30),
+    fonts:
+      '/K<</Type/Font/Subtype/Type0/BaseFont/Batang/Encoding/KSCms-UHC-H/DescendantFonts[<</Type/Font' +
+      '/Subtype/CIDFontType2/BaseFont/Batang/CIDSystemInfo<</Registry(Adobe)/Ordering(Korea1)/Supplement 1>>' +
+      '/FontDescriptor<</Type/FontDescriptor/FontName/Batang/Flags 4>>>>]>>'
+  },
+  timesPolish: polish('TimesNewRomanPSMT'),
+  otherFontPolish: polish('Unheard'),
+  turnedStamp: {
+    page: '/Rotate 90/Annots[5 0 R]',
+    objects: [
+      '<</Type/Annot/Subtype/Stamp/F 4/Rect[200 10 240 90]/AP<</N 6 0 R>>>>',
+      look('1 0 0 rg 0 0 20 20 re f', '/Matrix[0 1 -1 0 0 0]')
+    ]
+  },
+  boxWithoutState: { ...boxes(''), sound: boxes('/AS/Off') }
+}
+
+export function writeOnePage(
+  file: string,
+  { content = '', root = '', page = '', fonts = '', objects = [] }: OnePage
+) {
+  const all = [
+    `<</Type/Catalog/Pages 2 0 R${root}>>`,
+    `<</Type/Pages/Count 1/Kids[3 0 R]/MediaBox[0 0 300 100]/Resources<</Font<</F${HELVETICA}${fonts}>>>>>>`,
+    `<</Type/Page/Parent 2 0 R/Contents 4 0 R${page}>>`,
+    stream('', text('F', '(Name)', 70) + content),
+    ...objects
+  ]
+  let pdf = '%PDF-1.7\n'
+  let table = `xref\n0 ${all.length + 1}\n0000000000 65535 f \n`
+  for (const [index, object] of all.entries()) {
+    table += `${String(pdf.length).padStart(10, '0')} 00000 n \n`
+    pdf += `${index + 1} 0 obj\n${object}\nendobj\n`
+  }
+  const end = `trailer\n<</Size ${all.length + 1}/Root 1 0 R>>\nstartxref\n${pdf.length}\n%%EOF\n`
+  writeFileSync(file, pdf + table + end, 'latin1')
+}

@@ -1,0 +1,169 @@
+/** Every engine draws what an odd PDF shows, by the judgement of another reader. */
+import { execFileSync } from 'node:child_process'
+import { once } from 'node:events'
+import { readFile } from 'node:fs/promises'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import path from 'node:path'
+import { pathToFileURL } from 'node:url'
+import type { Page } from 'puppeteer-core'
+import sharp from 'sharp'
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest'
+import type { LeafcastPage } from '@share/book/blocks.ts'
+import { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import { ConvertEngine, PDFConvertOpts } from '@share/book/convertOptions.ts'
+import { addGSListener } from '../src/Main/convertModule/index.ts'
+import { SingleFileTask } from '../src/Main/convertModule/singleFileTask.ts'
+import { testChannels } from '../src/Main/testing/channels.ts'
+import { useScratchFolders } from '../src/Main/testing/systemFolders.ts'
+import { HAND_WRITTEN, writeOnePage } from './converter/handWritten.ts'
+import { compareInk, drawnByPeer } from './converter/ink.ts'
+import { openBook, openBrowser } from './viewer/reader.ts'
+
+// The converter programs and the viewer as they were built.
+vi.mock('../src/Main/filePath/index.ts', async (original) => ({
+  ...(await original<object>()),
+  PUBLIC_PATH: path.resolve(import.meta.dirname, '../dist/base/resources/resources')
+}))
+
+const root = useScratchFolders()
+const odd = (name: string) => path.join(import.meta.dirname, 'converter/odd', `${name}.pdf`)
+const written = (name: string) => path.join(root, `${name}.pdf`)
+
+const SAMPLES = [
+  ...['fieldAP', 'highlight', 'japan1', 'noView', 'sjis', 'cropOutside', 'unit'].map(odd),
+  ...Object.keys(HAND_WRITTEN).map(written)
+]
+
+const expected = new Map<string, Buffer>()
+
+beforeAll(() => {
+  addGSListener(testChannels().channels)
+  for (const [name, page] of Object.entries(HAND_WRITTEN)) writeOnePage(written(name), page.sound ?? page)
+  for (const sample of SAMPLES) expected.set(sample, drawnByPeer(sample))
+  for (const [name, page] of Object.entries(HAND_WRITTEN)) writeOnePage(written(name), page)
+})
+
+let books = 0
+
+async function importBook(pdfs: string[], options: Partial<PDFConvertOpts>) {
+  const convertOpts = Object.assign(new PDFConvertOpts(), {
+    WIDEPAGE: '0',
+    L: 'N',
+    S: 'N',
+    B: 'N',
+    ...options
+  })
+  const request = { book: new BookConfigProto(), pdfs, convertOpts, isReimport: false, isInsert: false }
+  const folder = path.join(root, `book${++books}`)
+  const task = new SingleFileTask(request, folder, '7.5.9')
+  await task.start()
+  const pages = task.convertResult.config.leafcast_pages
+  return { folder, pages, pictures: pages.map(({ l }) => path.join(folder, l)) }
+}
+
+async function expectSamples(pictures: (Buffer | string)[], samples = SAMPLES) {
+  expect(pictures).toHaveLength(samples.length)
+  for (const [index, sample] of samples.entries()) {
+    const difference = await compareInk(pictures[index], expected.get(sample)!)
+    expect.soft(difference, path.basename(sample)).toEqual({ lost: 0, added: 0 })
+  }
+}
+
+test('joined pages look as they do alone', async () => {
+  await expectSamples((await importBook(SAMPLES, { E: ConvertEngine.newEngine })).pictures)
+})
+
+test('Ghostscript loses nothing of a page', async () => {
+  const samples = [odd('noView'), ...['longField', 'damagedContent', 'korean', 'turnedStamp'].map(written)]
+  const pictures: string[] = []
+  // One by one, or a page that it gives up on would take the others along.
+  for (const sample of samples)
+    pictures.push(...(await importBook([sample], { E: ConvertEngine.gs })).pictures)
+  await expectSamples(pictures, samples)
+})
+
+/** Serves a book, and lists what its reader has asked for. */
+async function serve(folder: string) {
+  const asked: string[] = []
+  const server = createServer(async (request, reply) => {
+    asked.push(path.basename(request.url!))
+    const content = await readFile(path.join(folder, request.url!)).catch(() => null)
+    const type = { '.js': 'text/javascript', '.css': 'text/css', '.html': 'text/html' }[
+      path.extname(request.url!)
+    ]
+    reply.writeHead(content ? 200 : 404, { 'Content-Type': type ?? 'application/octet-stream' }).end(content)
+  })
+  await once(server.listen(0, '127.0.0.1'), 'listening')
+  onTestFinished(() => void server.close().closeAllConnections())
+  return { address: `http://127.0.0.1:${(server.address() as AddressInfo).port}/index.html`, asked }
+}
+
+async function drawInBook(page: Page, pages: LeafcastPage[]) {
+  const pictures: Buffer[] = []
+  for (const { n } of pages) {
+    const bytes = await page.evaluate(async (zip) => {
+      const reader = new FileReader()
+      reader.readAsDataURL(await window.drawPdfPage!(zip))
+      await new Promise((resolve) => (reader.onload = resolve))
+      return String(reader.result).split(',')[1]
+    }, n!)
+    pictures.push(Buffer.from(bytes, 'base64'))
+  }
+  return pictures
+}
+
+async function openReader(address: string) {
+  const browser = await openBrowser(['--allow-file-access-from-files'])
+  onTestFinished(() => browser.close())
+  return openBook(browser, address)
+}
+
+const MANY_LARGE_PICTURES = 400_000
+
+test('a Text HD book draws all its pages', { timeout: MANY_LARGE_PICTURES }, async () => {
+  const { folder, pages } = await importBook(SAMPLES, { E: ConvertEngine.texthd })
+  expect(pages[SAMPLES.indexOf(odd('unit'))]).toMatchObject({ w: 612, h: 792 })
+  await expectSamples(await drawInBook(await openReader((await serve(folder)).address), pages))
+})
+
+test('a Text HD book draws by file address, as the offline readers open it', async () => {
+  const { folder, pages } = await importBook([odd('japan1')], { E: ConvertEngine.texthd })
+  const reader = await openReader(`${pathToFileURL(folder)}/index.html`)
+  await expectSamples(await drawInBook(reader, pages), [odd('japan1')])
+})
+
+test('a Text HD book loads the tables of characters only for pages that need them', async () => {
+  const { folder, pages } = await importBook([odd('highlight')], { E: ConvertEngine.texthd })
+  const { address, asked } = await serve(folder)
+  await drawInBook(await openReader(address), pages)
+  expect(asked).toContain('pdf.worker.js')
+  expect(asked).not.toContain('pdf.data.zip')
+})
+
+test.each([
+  ['unit', ConvertEngine.inner, [1224, 1584]],
+  ['unit', ConvertEngine.gs, [1224, 1584]],
+  ['unitBig', ConvertEngine.inner, [4500, 6000]],
+  ['unitBig', ConvertEngine.gs, [4500, 6000]],
+  ['cropOutside', ConvertEngine.inner, [1200, 1600]],
+  ['cropOutside', ConvertEngine.newEngine, [960, 1280]]
+])('%s.pdf has a page of ordinary size with the engine %s', async (name, E, [width, height]) => {
+  const { pictures } = await importBook([odd(name)], { E })
+  expect(await sharp(pictures[0]).metadata()).toMatchObject({ width, height })
+})
+
+test.each([
+  [ConvertEngine.gs, 1],
+  [ConvertEngine.texthd, 1],
+  [ConvertEngine.newEngine, 2]
+])('a lost page stays white and keeps its place with the engine %s and %i files', async (E, files) => {
+  const { pages } = await importBook(Array(files).fill(odd('lostPage')), { E })
+  expect(pages).toHaveLength(2 * files)
+})
+
+test('Ghostscript opens a PDF whose password has umlauts', async () => {
+  const { pictures } = await importBook([odd('r4')], { E: ConvertEngine.gs, G: 'pässwört' })
+  execFileSync('qpdf', ['--decrypt', '--password=pässwört', odd('r4'), written('opened')], { stdio: 'pipe' })
+  expect(await compareInk(pictures[0], drawnByPeer(written('opened')))).toEqual({ lost: 0, added: 0 })
+})
