@@ -7,3 +7,8 @@ export interface Channels {
   /** One-way messages. */
   on(channel: Channel, listener: (from: unknown, ...args: never[]) => void): void
 }
+
+/** For a module whose handlers last only as long as a window. */
+export interface RemovableChannels extends Channels {
+  removeAll(channel: Channel): void
+}

@@ -3,6 +3,7 @@ import path from 'node:path'
 import type { BuildContext } from './context.ts'
 import { buildMain } from './steps/main.ts'
 import { layOutPackaging } from './steps/packaging.ts'
+import { buildPageEditor } from './steps/pageEditor.ts'
 import { buildRender } from './steps/render.ts'
 import { packSkins } from './steps/skins.ts'
 import { buildTools } from './steps/tools.ts'
@@ -26,6 +27,7 @@ export async function buildEdition(context: BuildContext) {
     buildMain(context),
     buildRender(context),
     buildViewer(context),
+    buildPageEditor(context),
     packSkins(context),
     layOutPackaging(context),
     buildTools(context)

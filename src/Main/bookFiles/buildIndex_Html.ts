@@ -56,10 +56,11 @@ export async function replaceHTML(
     backgroundColor: await getBackgroundColor(htmlProjectDir, outputInfo?.book),
     needsPdfReader: !outputInfo?.checkPDFJS || (await shouldImportPdfJs(htmlProjectDir, outputInfo.book)),
     hasEditorData,
-    hasEditorTexts: await FsUtils.ISEXIS_FILE(
-      path.join(directory.FILES_EDITOR_DIR, 'files', 'textSvgConfig.js')
-    ),
-    hasReaderFiles: hasEditorData || editionWord() !== 'base'
+    hasEditorTexts: await FsUtils.ISEXIS_FILE(directory.FILES_EDITOR_TEXT_CONFIG_FILE),
+    // A book of the base edition has editor data once it was published as a PDF, but never got these files.
+    hasReaderFiles:
+      editionWord() !== 'base' ||
+      (hasEditorData && (await FsUtils.ISEXIS_FILE(path.join(directory.JAVASCRIPT_DIR, 'app.js'))))
   })
 }
 

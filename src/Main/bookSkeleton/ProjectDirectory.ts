@@ -59,6 +59,15 @@ export class ProjectDirectory {
   get FILES_EDITOR_CONFIG_FILE() {
     return this.place('files', 'editor', 'files', 'config.js')
   }
+  get FILES_EDITOR_TEXT_CONFIG_FILE() {
+    return this.place('files', 'editor', 'files', 'textSvgConfig.js')
+  }
+  get FILES_EDITOR_EXTFILE_DIR() {
+    return this.place('files', 'editor', 'files', 'extfile')
+  }
+  get FILES_EDITOR_STATIC_DIR() {
+    return this.place('files', 'editor', 'static')
+  }
   /** Only older books have it. */
   get FILES_PAGES_DIR() {
     return this.place('files', 'pages')

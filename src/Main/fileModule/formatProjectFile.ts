@@ -157,7 +157,7 @@ async function copyFolders({ book, source, target, placeFile, beat, take }: Copy
   beat()
 
   if (existsSync(source.FILES_EDITOR_DIR)) {
-    const scratch = path.join(source.FILES_EDITOR_DIR, 'files', 'extfile', 'tem')
+    const scratch = path.join(source.FILES_EDITOR_EXTFILE_DIR, 'tem')
     await rm(scratch, { recursive: true, force: true }).catch(() => {})
     await placeFolder(source.FILES_EDITOR_DIR, target.FILES_EDITOR_DIR, placeFile)
     beat()

@@ -1,4 +1,5 @@
 export { addLeftPanelListener } from './addLeftPanelListener.ts'
 export { addToolbarListener } from './addToolbarListener.ts'
+export { dropOutsidePaths } from './dropOutsidePaths.ts'
 export { formatProjectFile } from './formatProjectFile.ts'
 export { refuseLoss } from './refuseLoss.ts'

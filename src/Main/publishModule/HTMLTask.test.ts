@@ -18,7 +18,7 @@ vi.mock('../filePath/index.ts', async (original) => {
 
 const root = useScratchFolders()
 const { channels, ask } = testChannels()
-addPublishListener(channels)
+addPublishListener(channels, vi.fn())
 
 async function prepare(options: Partial<Book2HTMLOptsClass> = {}) {
   const working = FOLDER_PATH().PROJECT_PATH

@@ -2,19 +2,26 @@ import path from 'node:path'
 import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
 import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
 import type { APKParams, APPParams, EXEParams, PluginParams, WithBook } from '@share/moduleTypes/packages.ts'
-import type { Book2HTMLOptsClass, PublishProgressInfo, PublishRequest } from '@share/moduleTypes/publish.ts'
+import type {
+  Book2HTMLOptsClass,
+  PDFOutputInfo,
+  PublishProgressInfo,
+  PublishRequest
+} from '@share/moduleTypes/publish.ts'
 import type { Channels } from '../channels.ts'
+import type { OpenOffscreen } from '../editorFolder/index.ts'
 import { APKTask } from './APKTask.ts'
 import { APPTask } from './APPTask.ts'
 import { EXETask } from './EXETask.ts'
 import { HTMLTask } from './HTMLTask.ts'
+import { PDFTask } from './pdf/PDFTask.ts'
 import { PluginTask } from './PluginTask.ts'
 import { PUBLISH_FACTORY } from './PublishFactory.ts'
 import type { PublishTaskBase } from './PublishTaskBase.ts'
 
-export function addPublishListener(channels: Channels) {
+export function addPublishListener(channels: Channels, openOffscreen: OpenOffscreen) {
   channels.handle(MessageTypes.PUBLISH_BEFORE, (_from, request: PublishRequest, formDir: string) => {
-    const task = createTask(request, formDir)
+    const task = createTask(request, formDir, openOffscreen)
     if (task) PUBLISH_FACTORY.addTask(task)
     return new ReturnData({ taskId: task?.taskId })
   })
@@ -30,13 +37,18 @@ export function addPublishListener(channels: Channels) {
 }
 
 /** One line a format. */
-function createTask({ type, outputInfo }: PublishRequest, formDir: string): PublishTaskBase | undefined {
+function createTask(
+  { type, outputInfo }: PublishRequest,
+  formDir: string,
+  openOffscreen: OpenOffscreen
+): PublishTaskBase | undefined {
   outputInfo.savePath ||= path.dirname(outputInfo.wholePath)
   if (type === 'html') return new HTMLTask(formDir, outputInfo.savePath, outputInfo as Book2HTMLOptsClass)
   const { wholePath } = outputInfo
   if (type === 'exe') return new EXETask(formDir, wholePath, outputInfo as WithBook<EXEParams>)
   if (type === 'app') return new APPTask(formDir, wholePath, outputInfo as WithBook<APPParams>)
   if (type === 'apk') return new APKTask(formDir, wholePath, outputInfo as WithBook<APKParams>)
+  if (type === 'pdf') return new PDFTask(formDir, outputInfo as PDFOutputInfo, openOffscreen)
   if (type === 'plugin') return new PluginTask(formDir, wholePath, outputInfo as WithBook<PluginParams>)
 }
 

@@ -1,3 +1,4 @@
 export { addPublishListener } from './addPublishListener.ts'
 export { createTextHTML } from './createTextHTML.ts'
 export { PUBLISH_FACTORY } from './PublishFactory.ts'
+export { PublishTaskBase, type PublishFailure } from './PublishTaskBase.ts'

@@ -4,6 +4,7 @@ import { addFileListener } from '../addedFiles/index.ts'
 import { addHeaderListener } from '../capture/index.ts'
 import { addConvertListener, addGSListener } from '../convertModule/index.ts'
 import { addDialogListener } from '../dialogs/index.ts'
+import { addEditorListener } from '../editor/index.ts'
 import { addLeftPanelListener, addToolbarListener } from '../fileModule/index.ts'
 import { addLoggerListener } from '../logger/index.ts'
 import { addOnlineServiceListener } from '../onlineService/index.ts'
@@ -30,11 +31,12 @@ const LISTENERS: ((context: Context) => void)[] = [
   ({ channels, window }) => addHeaderListener(channels, window),
   ({ app, channels }) => addToolbarListener(channels, app.version),
   ({ channels }) => addFileListener(channels),
+  ({ app, window }) => addEditorListener(app, window),
   ({ channels }) => addOnlineServiceListener(channels),
   ({ app, channels }) => addUploadListener(channels, app.secrets),
   ({ app, channels, window }) => addTemplateListener(channels, window, app.secrets),
   ({ channels }) => addLoggerListener(channels),
-  ({ channels }) => addPublishListener(channels),
+  ({ app, channels }) => addPublishListener(channels, app.openOffscreen),
   ({ channels }) => addShellListener(channels),
   ({ app, channels }) => addConvertListener(channels, app.version),
   ({ channels }) => addTTSListener(channels),

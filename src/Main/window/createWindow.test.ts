@@ -30,6 +30,7 @@ function fakeShell(pageListens = true) {
   const app = {
     folder: '/program',
     channels: { handle: () => {}, on: () => {} },
+    requests: { redirectEndpoints: () => {}, moveFiles: () => {} },
     openWindow: ({ bounds }: { bounds: unknown }) => note('open', window)(bounds)
   }
   return { app: app as unknown as ShellApp, calls, listeners }

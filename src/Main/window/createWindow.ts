@@ -1,7 +1,5 @@
-import path from 'node:path'
-import { fileURLToPath, pathToFileURL } from 'node:url'
 import { SendMsgTypes } from '@share/communicationTypes/messageTypes.ts'
-import { openExternal, openPath, type ShellApp, type ShellWindow } from '../../shell/index.ts'
+import type { ShellApp, ShellWindow } from '../../shell/index.ts'
 import { FILE_PATH, useOwnTempFolder } from '../filePath/index.ts'
 import { openLocalServer } from '../localServer/index.ts'
 import { logger, recreateLogger } from '../logger/index.ts'
@@ -10,6 +8,7 @@ import { getStoreData, setStoreData } from '../storeModule/index.ts'
 import { initSystemPath } from '../systemSetting/index.ts'
 import { emptyTempDir } from '../utils/index.ts'
 import { checkWindowSize, type StoredBounds } from './checkWindowSize.ts'
+import { openOutside, pageAddress } from './pages.ts'
 import { removeTemplateFolder } from './removeTemplateFolder.ts'
 import { setUtmCode } from './setUtmCode.ts'
 import { getWindowOptions, windowFactory } from './windowFactory.ts'
@@ -28,8 +27,7 @@ export async function createWindow(app: ShellApp, launchFile: string) {
   window.onNewWindow(openOutside)
   initBeforeShowWindow(app, window)
 
-  const builtPage = pathToFileURL(path.join(app.folder, 'Render/index.html')).href
-  const page = (APP_IS_DEV && process.env.FOLIONIX_PAGE_SERVER) || builtPage
+  const page = pageAddress(app)
   logger.info('createWindow', APP_IS_DEV, page)
   try {
     await window.load(page)
@@ -68,15 +66,4 @@ async function mayClose(window: ShellWindow) {
   const pageAsks = await window.send(SendMsgTypes.MAIN_WINDOW_CLOSE_REQUEST)
   if (!pageAsks) await emptyTempDir()
   return !pageAsks
-}
-
-/** Only the program's own page may open local files this way: the frames show books, which come from anywhere. */
-async function openOutside(address: string, fromFrame: boolean) {
-  const opened = await openExternal(address).then(
-    () => true,
-    () => false
-  )
-  if (opened || fromFrame) return
-  const problem = await openPath(address.startsWith('file:') ? fileURLToPath(address) : address)
-  if (problem) logger.warn(`open fail: ${address.split('?')[0]}`)
 }

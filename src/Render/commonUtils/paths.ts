@@ -1,7 +1,8 @@
-import { pathToAddress } from '@share/misc/addresses.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { proNameFormat } from '@share/tools/env.ts'
 import { fs, path } from './hostServices.ts'
+
+export { toFileProtocolPath } from '@share/misc/addresses.ts'
 
 export const getDirName = (place: string) => path.dirname(place)
 
@@ -17,14 +18,6 @@ export function getDocumentPath(): string {
   const folder = path.resolve(renderResourcePath.DOCUMENTS_PATH, `${proNameFormat()} Files`)
   fs.ensureDirSync(folder)
   return folder
-}
-
-/** The address under which a page shows a local file. Web addresses stay as they are. */
-export function toFileProtocolPath(place?: string): string {
-  if (!place || place.startsWith('http')) return place ?? ''
-  const slashed = place.replaceAll('\\', '/')
-  if (slashed.startsWith('file://')) return slashed
-  return `file://${slashed.startsWith('/') ? '' : '/'}${pathToAddress(slashed)}`
 }
 
 /** The local path behind a file address. Other texts only lose their percent escapes. */

@@ -49,7 +49,10 @@ export function addRenderListener() {
   on(SendMsgTypes.MAIN_WINDOW_CLOSE_REQUEST, closeByFrame)
   on(SendMsgTypes.MAIN_WINDOW_MAX, () => ToolBar.SET_WINDOW_SIZE('max'))
   on(SendMsgTypes.MAIN_WINDOW_UNMAX, () => ToolBar.SET_WINDOW_SIZE('unmax'))
-  on(SendMsgTypes.CLOSE_EDITOR_SEND_CONFIG, (book: BookConfigProto) => reConfigFileData(book))
+  on(SendMsgTypes.CLOSE_EDITOR_SEND_CONFIG, (book: BookConfigProto) => {
+    reConfigFileData(book)
+    Main.SET_PROJECT_SAVE_STATE(false)
+  })
   on(SendMsgTypes.DOWNLOAD_FILE, (percent: number) => Home.DOWNLOAD_FILE_PROGRESS(percent))
   on(SendMsgTypes.DOWNLOAD_FILE_SUCCESS, (outcome: { status: string; path: string }) =>
     Home.DOWNLOAD_FILE_SUCCESS(outcome)

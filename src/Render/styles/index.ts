@@ -1,4 +1,4 @@
 import '@fontsource-variable/inter/wght.css'
-import './tokens.css'
+import '@share/look/tokens.css'
 import './element.css'
-import './base.css'
+import '@share/look/base.css'

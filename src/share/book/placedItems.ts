@@ -2,7 +2,13 @@ import type { LinkAnnotation } from './editorData.ts'
 
 /** What an element of the multimedia editor shows. Files are named from the editor's folder: "./files/extfile/…". */
 export type PlacedContent =
-  | { kind: 'picture'; src: string; alt?: string }
+  | {
+      kind: 'picture'
+      src: string
+      alt?: string
+      /** What an icon's picture was made from, so that it can take another colour. */
+      icon?: { name: string; colour: string }
+    }
   | {
       kind: 'text'
       text: string
@@ -15,8 +21,11 @@ export type PlacedContent =
       align?: 'left' | 'center' | 'right'
     }
   | { kind: 'shape'; shape: 'rectangle' | 'ellipse'; fill?: string; line?: string; lineWidth?: number }
+  | { kind: 'table'; rows: string[][]; size: number; colour?: string; line?: string }
   | { kind: 'video'; src: string; poster?: string; playsByItself?: boolean; loops?: boolean }
   | { kind: 'sound'; src: string; playsByItself?: boolean; loops?: boolean }
+
+export type ContentOf<Kind extends PlacedContent['kind']> = Extract<PlacedContent, { kind: Kind }>
 
 /** Opens a web address, or turns to a page, whose number counts from 1. */
 export interface PlacedAction {
@@ -26,7 +35,7 @@ export interface PlacedAction {
 
 /** An element that the multimedia editor has placed; its measures are pixel texts of the editor's page. */
 export interface PlacedItem {
-  style?: Record<'left' | 'top' | 'width' | 'height', string> & { opacity?: number; rotation?: number }
+  style?: Record<'left' | 'top' | 'width' | 'height', string>
   /** The first action is what a click does. */
   actionList?: PlacedAction[]
   /** Nothing for a clickable area without a look of its own. */
@@ -68,4 +77,11 @@ export function boxOf({ style }: PlacedItem) {
     width: pixels(style?.width),
     height: pixels(style?.height)
   }
+}
+
+/** What an item says, for those who can't see it. */
+export function wordsOf(content: PlacedContent): string {
+  if (content.kind === 'text') return content.text
+  if (content.kind === 'table') return content.rows.map((row) => row.join(' ')).join('\n')
+  return (content.kind === 'picture' && content.alt) || ''
 }

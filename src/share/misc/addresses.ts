@@ -3,3 +3,34 @@ export const SAFE_SCHEMES = ['http:', 'https:', 'mailto:', 'tel:']
 
 /** A file's path as an address. Users name their files as they like, also with signs that mean something there. */
 export const pathToAddress = (path: string) => encodeURI(path).replace(/[?#]/g, encodeURIComponent)
+
+/** The address under which a page shows a local file. Web addresses stay as they are. */
+export function toFileProtocolPath(place?: string): string {
+  if (!place || place.startsWith('http')) return place ?? ''
+  const slashed = place.replaceAll('\\', '/')
+  if (slashed.startsWith('file://')) return slashed
+  return `file://${slashed.startsWith('/') ? '' : '/'}${pathToAddress(slashed)}`
+}
+
+/** A whole address that may be opened, as a browser would write it; nothing for any other text. */
+export function openableAddress(text = ''): string | undefined {
+  try {
+    const { protocol, href } = new URL(text)
+    return SAFE_SCHEMES.includes(protocol) ? href : undefined
+  } catch {
+    return undefined
+  }
+}
+
+const HOST = /^(?:[\p{L}\d-]+\.)+(\p{L}{2,}|\d+)(?::\d+)?(?:[/?#]|$)/u
+/** "prices.pdf" is a file beside the book, though it reads like a site. */
+const FILE_ENDING = /^(html?|php|pdf|epub|zip|docx?|xlsx?|pptx?|txt|jpe?g|png|gif|svg|mp[34]|exe|apk|dmg)$/i
+const MAILBOX = /^[^\s@/:]+@[^\s@/:]+$/
+
+/** An address as an author has typed it: few begin "www.example.com" with its scheme. */
+export function withScheme(typed: string): string {
+  const address = typed.trim()
+  if (MAILBOX.test(address)) return `mailto:${address}`
+  const ending = HOST.exec(address)?.[1]
+  return ending && !FILE_ENDING.test(ending) ? `https://${address}` : address
+}

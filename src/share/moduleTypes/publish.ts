@@ -35,6 +35,16 @@ export interface PublishProgressInfo {
   data?: { endPath: string; endBook: BookConfigProto }
 }
 
+export interface PDFOutputInfo extends PublishOutputInfo {
+  type: 'pdf'
+  /** "hd": pages of the book's own size, with their links. Anything else: half that size, without links. */
+  quality: string
+  /** Always empty. */
+  pdfHTMLPath: string
+  bookWidth: number
+  bookHeight: number
+}
+
 export const DEFAULT_HTML_FILENAME = 'index'
 
 /** Options of an HTML publication; a panel remembers them whole. */

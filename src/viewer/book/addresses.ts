@@ -1,4 +1,4 @@
-import { SAFE_SCHEMES } from '@share/misc/addresses.ts'
+import { SAFE_SCHEMES, withScheme } from '@share/misc/addresses.ts'
 
 /** An address from a book that may be opened: web, mail and phone, or a file beside the book. Anything else is nothing. */
 export function safeAddress(address: string): string | null {
@@ -12,18 +12,8 @@ export function safeAddress(address: string): string | null {
   }
 }
 
-const HOST = /^(?:[\p{L}\d-]+\.)+(\p{L}{2,}|\d+)(?::\d+)?(?:[/?#]|$)/u
-/** "prices.pdf" is a file beside the book, though it reads like a site. */
-const FILE_ENDING = /^(html?|php|pdf|epub|zip|docx?|xlsx?|pptx?|txt|jpe?g|png|gif|svg|mp[34]|exe|apk|dmg)$/i
-const MAILBOX = /^[^\s@/:]+@[^\s@/:]+$/
-
-/** The same for an address that an author has typed: few begin "www.example.com" with its scheme. */
-export function typedAddress(typed: string): string | null {
-  const address = typed.trim()
-  if (MAILBOX.test(address)) return `mailto:${address}`
-  const ending = HOST.exec(address)?.[1]
-  return safeAddress(ending && !FILE_ENDING.test(ending) ? `https://${address}` : address)
-}
+/** The same for an address that an author has typed. */
+export const typedAddress = (typed: string) => safeAddress(withScheme(typed))
 
 export function openAddress(address: string, target: 'Blank' | 'Self') {
   const safe = typedAddress(address)

@@ -1,3 +1,4 @@
+import { fitPage } from '@share/drawing/fitPage.ts'
 import type { DecodedPicture } from './decode.ts'
 import { drawReduced } from './drawReduced.ts'
 
@@ -52,7 +53,7 @@ export class PageSurface {
     context.direction = 'ltr'
     context.fillStyle = look.paper
     context.fillRect(0, 0, width, height)
-    if (picture) drawReduced(context, picture, fit(picture, look, look.stretch), density)
+    if (picture) drawReduced(context, picture, fitPage(picture, look, look.stretch), density)
     for (const decorate of look.decorations) {
       context.save()
       decorate(context, this.page, look, this.side)
@@ -81,20 +82,4 @@ export class PageSurface {
     this.canvas.width = this.canvas.height = 0
     this.pattern = null
   }
-}
-
-interface Extent {
-  width: number
-  height: number
-}
-
-/** Pages of other proportions than the book's keep theirs, unless the book stretches them. */
-function fit(picture: Extent, size: Extent, stretch: boolean) {
-  const scale = Math.min(size.width / picture.width, size.height / picture.height)
-  const width = picture.width * scale
-  const height = picture.height * scale
-  // A difference of a pixel or two comes from rounding and would leave a hairline of paper.
-  if (stretch || (size.width - width < 3 && size.height - height < 3))
-    return { x: 0, y: 0, width: size.width, height: size.height }
-  return { x: (size.width - width) / 2, y: (size.height - height) / 2, width, height }
 }

@@ -24,6 +24,7 @@ const TOOLS: { source: string; place: string }[] = [
   { source: 'macBuildTool.ts', place: 'staticResource/pdf/macbuild/velmoconvert' },
   { source: 'zipTool.ts', place: 'app/QvZip.exe' },
   { source: 'apkBuilder.ts', place: 'apk/buildapk.exe' },
+  { source: 'fontManager.ts', place: 'font/FontManager.exe' },
   { source: 'native/diskusage.ts', place: 'node/EDITION/x64/diskusage.node' },
   { source: 'native/fontmanager.ts', place: 'node/EDITION/x64/fontmanager.node' }
 ]

@@ -1,4 +1,4 @@
-import { AppWindow, Laptop, Puzzle, Smartphone, Globe } from '@lucide/vue'
+import { AppWindow, FileText, Laptop, Puzzle, Smartphone, Globe } from '@lucide/vue'
 import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import type { PublishFormat } from '@share/moduleTypes/publish.ts'
 import type { Component } from 'vue'
@@ -6,6 +6,7 @@ import OutputApk from './apk/OutputApk.vue'
 import OutputApp from './app/OutputApp.vue'
 import OutputExe from './exe/OutputExe.vue'
 import OutputHtml from './html/OutputHtml.vue'
+import OutputPdf from './pdf/OutputPdf.vue'
 import OutputPlugin from './plugin/OutputPlugin.vue'
 
 interface Format {
@@ -52,6 +53,7 @@ export const FORMATS: Format[] = [
     startEvent: EmitTypes.OUTPUT_APK,
     batchEvent: EmitTypes.BATCH_OUTPUT_APK
   },
+  { type: 'pdf', label: 'PDF', icon: FileText, panel: OutputPdf, startEvent: EmitTypes.OUTPUT_PDF },
   {
     type: 'plugin',
     label: 'Plug-in',

@@ -13,16 +13,16 @@ import { usePublishContext } from './context.ts'
 import { cancelPublish } from './publishClient.ts'
 import { runPublication } from './runPublication.ts'
 
-/** What sets a panel going, and where it then keeps its options. */
+/** What sets a panel going, and where it then keeps its options, if it has any. */
 interface Mode {
   event: EmitTypes
-  optionsKey: SettingsStoreTypes
+  optionsKey?: SettingsStoreTypes
 }
 
 interface Format<Params> {
   single: Mode
   batch?: Mode
-  lastFolderKey: SettingsStoreTypes
+  lastFolderKey?: SettingsStoreTypes
   /** The catalogue's key of what begins every message about a failure. */
   failureText: string
   /** The panel's model that disables Confirm. */
@@ -68,7 +68,7 @@ export function useFormatPanel<Params extends PublishParams>(format: Format<Para
   })
 
   function remember(params = format.getPublishParams()) {
-    setStoreData(mode.optionsKey, format.toStored?.(params) ?? params)
+    if (mode.optionsKey) setStoreData(mode.optionsKey, format.toStored?.(params) ?? params)
   }
 
   async function publish() {
@@ -83,7 +83,7 @@ export function useFormatPanel<Params extends PublishParams>(format: Format<Para
       failureText: i18n.t(format.failureText),
       onCreated: (id) => (taskId = id),
       onSuccess: (endPath = target) => {
-        setStoreData(format.lastFolderKey, getDirName(target))
+        if (format.lastFolderKey) setStoreData(format.lastFolderKey, getDirName(target))
         format.onPublished?.()
         onSuccess({ type: params.type, filePath: endPath })
       }
@@ -113,7 +113,8 @@ export function useFormatPanel<Params extends PublishParams>(format: Format<Para
   /** Whether the panel starts from the options of the last time. */
   const isRemembering =
     store.Home.userPreferences.output || (isBatch.value && store.ToolBar.isSaveBatchPublishSettingThisTime)
-  const readStored = async <Stored>() => (isRemembering ? getStoreData<Stored>(mode.optionsKey) : undefined)
+  const readStored = async <Stored>() =>
+    isRemembering && mode.optionsKey ? getStoreData<Stored>(mode.optionsKey) : undefined
 
   return { exposed, isRemembering, readStored, remember }
 }

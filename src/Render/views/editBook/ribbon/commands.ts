@@ -1,4 +1,4 @@
-import { CloudUpload, Crown, FileUp, Save, Send } from '@lucide/vue'
+import { CloudUpload, Crown, FileUp, Save, Send, SquarePen } from '@lucide/vue'
 import type { Component } from 'vue'
 import { fs } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
@@ -9,6 +9,7 @@ import { mayLeaveProject } from '@render/commands/project/checkProjectSaveStatus
 import { savePro } from '@render/commands/project/saveProject.ts'
 import { store } from '@render/store/index.ts'
 import { toggleUploadPanel } from '@render/views/account/index.ts'
+import { openEditor } from './openEditor.ts'
 
 export interface RibbonCommand extends Conditional {
   label: () => string
@@ -32,7 +33,13 @@ export const ribbonGroups: RibbonCommand[][] = [
       run: importPdf,
       more: [{ label: () => i18n.t('ribbonTabs.reImport'), run: () => store.ToolBar.OPEN_REIMPORT(true) }]
     },
-    { label: () => i18n.t('ribbonTabs.save'), icon: Save, run: save }
+    { label: () => i18n.t('ribbonTabs.save'), icon: Save, run: save },
+    {
+      label: () => i18n.t('v2021_11_11.edit'),
+      icon: SquarePen,
+      run: openEditor,
+      shownWhen: () => store.Home.showEditorService
+    }
   ],
   [
     {

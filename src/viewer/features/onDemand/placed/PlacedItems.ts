@@ -1,13 +1,13 @@
-import type { PlacedItem, ReaderConfig } from '@share/book/placedItems.ts'
+import { wordsOf, type PlacedItem, type ReaderConfig } from '@share/book/placedItems.ts'
+import { drawItem, isDrawn, picturesOf } from '@share/drawing/drawItem.ts'
 import { element } from '../../../dom.ts'
 import type { Viewer } from '../../../Viewer.ts'
-import { drawItem } from './drawItem.ts'
 import { editorFile } from './editorFile.ts'
 
 /** How wide the items of a printed page are drawn, in pixels: about 200 to the inch. */
 const PRINTED_WIDTH = 1654
 
-/** Pictures, texts and shapes are part of the paper and turn with it; players come when the page lies still. */
+/** Pictures, texts, shapes and tables are part of the paper and turn with it; players come when the page lies still. */
 export class PlacedItems {
   private readonly pictures = new Map<string, HTMLImageElement>()
   private readonly pageWidth: number
@@ -30,11 +30,9 @@ export class PlacedItems {
 
   /** What lies on a page, to be printed over its picture. */
   async printed(page: number): Promise<HTMLCanvasElement | null> {
-    const drawn = this.on(page).flatMap(({ content }) => content ?? [])
-    if (!drawn.some(({ kind }) => ['picture', 'text', 'shape'].includes(kind))) return null
-    const pictures = drawn.flatMap((content) =>
-      content.kind === 'picture' ? (this.load(content.src) ?? []) : []
-    )
+    const items = this.on(page)
+    if (!items.some(isDrawn)) return null
+    const pictures = picturesOf(items).flatMap((src) => this.load(src) ?? [])
     await Promise.all(pictures.map((picture) => picture.decode().catch(() => {})))
     const height = Math.round((PRINTED_WIDTH * this.pageHeight) / this.pageWidth)
     const canvas = element('canvas', { width: PRINTED_WIDTH, height })
@@ -104,6 +102,6 @@ function player({ style, content }: PlacedItem): HTMLElement | null {
 
 /** Screen readers can't see what is drawn. */
 function readable({ style, content }: PlacedItem): HTMLElement | null {
-  const text = content?.kind === 'text' ? content.text : content?.kind === 'picture' ? content.alt : ''
+  const text = content && wordsOf(content)
   return style && text ? element('div', { class: 'fx-text' }, text) : null
 }

@@ -1,0 +1,40 @@
+import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import type { EditorEndpoint, EditorUpload, SaveThumbResult } from '@share/moduleTypes/editor.ts'
+import type { OpenOffscreen } from '../editorFolder/index.ts'
+import { exportBookThumbV2, getBookThumbProgress } from './pageCapture.ts'
+import { CLOSE_WINDOW, FAILED_AT_CLOSING, updateDraftConfigOnline } from './updateDraftConfigOnline.ts'
+import { editorUpload, savePageThumb } from './uploads.ts'
+
+/** What the endpoints need of the windows. */
+export interface EditorHost {
+  openOffscreen: OpenOffscreen
+  /** Hands the saved book to the main window. */
+  sendBook(book: BookConfigProto): unknown
+  closeEditor(): void
+}
+
+const ENDPOINTS: Record<EditorEndpoint, (req: Request, host: EditorHost) => Promise<object>> = {
+  'editor-upload.php': (req): Promise<EditorUpload> =>
+    editorUpload(req).then(
+      (filePath) => ({ status: 1, filePath, msg: 'upload success' }),
+      (error: Error) => ({ status: -1, filePath: '', msg: error.message })
+    ),
+  'save-thumb': (req): Promise<SaveThumbResult> =>
+    savePageThumb(req).then(
+      (path) => ({ code: 'OK', data: { path }, msg: 'save thumb success' }),
+      (error: Error) => ({ code: 'error', data: {}, msg: error.message })
+    ),
+  'update-draft-config-online.php': async (req, host) => {
+    const reply = await updateDraftConfigOnline(req, host.sendBook)
+    if (reply.msg === CLOSE_WINDOW || reply.status === FAILED_AT_CLOSING) host.closeEditor()
+    return reply
+  },
+  'export-book-thumb-v2': (req, host) => exportBookThumbV2(req, host.openOffscreen),
+  'get-book-progress': getBookThumbProgress
+}
+
+/** Answers a web request of the page editor. All that follows the last slash is the name, a query included. */
+export async function handleEditorApi(req: Request, host: EditorHost): Promise<object> {
+  const name = req.url.slice(req.url.lastIndexOf('/') + 1)
+  return Object.hasOwn(ENDPOINTS, name) ? ENDPOINTS[name as EditorEndpoint](req, host) : {}
+}

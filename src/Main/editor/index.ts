@@ -1,0 +1,1 @@
+export { addEditorListener } from './addEditorListener.ts'

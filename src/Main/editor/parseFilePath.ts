@@ -1,0 +1,33 @@
+import path from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { workingBook } from '../editorFolder/index.ts'
+
+const EXTFILE = 'editor/files/extfile'
+const STATIC = 'editor/static'
+
+/** The parts of a file address that make `parseFilePath` look at it. */
+export const MOVED_PARTS = [EXTFILE, STATIC]
+
+/** Where a file lies that the page editor asks for when it was loaded from disk. */
+export function parseFilePath(resPath: string): string {
+  const place = localPath(resPath).replaceAll('\\', '/')
+  if (place.includes(EXTFILE)) {
+    const rest = place.slice(place.indexOf(EXTFILE) + EXTFILE.length)
+    return path.normalize(workingBook().FILES_EDITOR_EXTFILE_DIR + rest)
+  }
+  // A style sheet in static/css names its pictures as static/img/…; a "static" in the user's own folders stays.
+  return path.normalize(place.replace(/editor\/static.*?static/, STATIC))
+}
+
+function localPath(address: string): string {
+  try {
+    return fileURLToPath(address)
+  } catch {
+    const place = address.replace(/^file:\/\/\/?/, '')
+    try {
+      return decodeURIComponent(place).split('?')[0]
+    } catch {
+      return place.split('?')[0]
+    }
+  }
+}

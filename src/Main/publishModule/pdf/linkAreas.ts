@@ -1,0 +1,43 @@
+import { annotationLink, placedLink, type PageLink } from '@share/book/pageLinks.ts'
+import type { Extent } from '@share/drawing/fitPage.ts'
+import { openableAddress } from '@share/misc/addresses.ts'
+import type { ProjectDirectory } from '../../bookSkeleton/index.ts'
+import { logger } from '../../logger/index.ts'
+import { isMediaEditorInForce, readEditor, readMediaEditor } from '../../pageFiles/index.ts'
+
+/** Measured from the page's upper left corner. */
+export interface LinkArea extends Extent {
+  x: number
+  y: number
+  url: string
+}
+
+/** For each page the areas that open a web, mail or phone address. Links that can't be read cost no PDF. */
+export async function getLink(book: ProjectDirectory, page: Extent): Promise<LinkArea[][]> {
+  try {
+    return (await linksOf(book)).map((links) => links.flatMap((link) => areaOf(link, page) ?? []))
+  } catch (error) {
+    logger.error('error in get links', (error as Error).message)
+    return []
+  }
+}
+
+async function linksOf(book: ProjectDirectory): Promise<PageLink[][]> {
+  if (await isMediaEditorInForce(book)) {
+    const { pages, pageConfig } = await readMediaEditor(book.FILES_EDITOR_CONFIG_FILE)
+    return pages.map((page) => (page?.items ?? []).map((item) => placedLink(item, pageConfig)))
+  }
+  const { pageAnnos } = await readEditor(book.JAVASCRIPT_EDITOR_FILE)
+  return pageAnnos.map((annotations) => (annotations ?? []).map(annotationLink))
+}
+
+function areaOf({ location, address }: PageLink, page: Extent): LinkArea | undefined {
+  const url = openableAddress(address)
+  const box = {
+    x: location?.x * page.width,
+    y: location?.y * page.height,
+    width: location?.width * page.width,
+    height: location?.height * page.height
+  }
+  return url && Object.values(box).every(Number.isFinite) ? { ...box, url } : undefined
+}

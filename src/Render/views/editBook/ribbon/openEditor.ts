@@ -1,0 +1,34 @@
+import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
+import type { ShowEditorRequest } from '@share/moduleTypes/editor.ts'
+import { updateConfigJS } from '@render/commands/book/updateConfigJS.ts'
+import { cancelPswPreview } from '@render/commands/passwordPreview.ts'
+import { askMain } from '@render/commonUtils/askMain.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { showProcessTipModel } from '@render/components/busy/showProcessTipModel.ts'
+import { store } from '@render/store/index.ts'
+
+export async function openEditor() {
+  const busy = showProcessTipModel({
+    title: i18n.t('prepareEditorEnv.title'),
+    message: i18n.t('prepareEditorEnv.tips')
+  })
+  try {
+    cancelPswPreview()
+    // The editor's save merges into config.js and hands that book back: what the file lacked would be lost.
+    const { status, msg } = await updateConfigJS()
+    if (status !== 1) throw new Error(msg)
+    const { leafcast_pages, projectImportInfo } = store.Main
+    const request: ShowEditorRequest = {
+      pageLength: leafcast_pages.length,
+      pageWidth: projectImportInfo.largePageWidth,
+      pageHeight: projectImportInfo.largePageHeight,
+      leafcast_pages: JSON.parse(JSON.stringify(leafcast_pages))
+    }
+    const { editorHtmlPath } = await askMain<{ editorHtmlPath: string }>(MessageTypes.SHOW_EDITOR, request)
+    store.Editor.SAVE_EDITOR_HTML_PATH(editorHtmlPath)
+  } catch (error) {
+    console.error('The editor did not open:', (error as Error).message)
+  } finally {
+    busy.close()
+  }
+}

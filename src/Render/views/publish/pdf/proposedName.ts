@@ -1,0 +1,9 @@
+import { getPathFilename, myBasename } from '@share/misc/pathNames.ts'
+import { getPublishFileName } from '@render/commands/output/fileNames.ts'
+
+/** After the book's own PDF, else after its project. */
+export function proposedName(mainPDF: string, projectPath: string): string {
+  const name =
+    myBasename(mainPDF).split('.')[0] || getPathFilename(projectPath, false) || getPublishFileName()
+  return `${name}.pdf`
+}

@@ -1,0 +1,21 @@
+/** The page editor: in the editor window it is worked with, in a hidden one it draws pages for their pictures. */
+import { dropBrowserHabits } from '@share/look/browserHabits.ts'
+import '@share/look/tokens.css'
+import '@share/look/base.css'
+import { createApp } from 'vue'
+import { drawForPdf, drawForThumb } from './capture/captureModes.ts'
+import './controls/controls.css'
+import { listenToWindow } from './editorWindow.ts'
+import PageEditor from './views/PageEditor.vue'
+
+const query = new URLSearchParams(location.search)
+
+if (query.get('preview') !== 'true') {
+  dropBrowserHabits()
+  listenToWindow()
+  createApp(PageEditor).mount('#app')
+} else if (query.get('type') === 'thumb') {
+  void drawForThumb(query.get('p_c') ?? '')
+} else {
+  void drawForPdf({ width: Number(query.get('pageWidth')), height: Number(query.get('pageHeight')) })
+}

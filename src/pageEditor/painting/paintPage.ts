@@ -1,0 +1,66 @@
+import type { LeafcastPage } from '@share/book/blocks.ts'
+import type { BookConfig } from '@share/book/BookConfig.ts'
+import { checkBooleanLike } from '@share/book/checkBooleanLike.ts'
+import type { PlacedItem } from '@share/book/placedItems.ts'
+import { drawItem, picturesOf } from '@share/drawing/drawItem.ts'
+import { fitPage, type Extent } from '@share/drawing/fitPage.ts'
+import type { EditorData } from '../work/editorData.ts'
+import { itemFile, loadPage, loadPicture } from './pictures.ts'
+
+/** What all pages of a book have in common. */
+export interface Paper {
+  pageConfig: EditorData['pageConfig']
+  settings?: BookConfig
+}
+
+/** Fills the canvas with the paper and the page's own picture, as the viewer does. */
+export function paintPaper(
+  canvas: HTMLCanvasElement,
+  picture: HTMLImageElement | undefined,
+  { settings }: Paper
+) {
+  const context = canvas.getContext('2d')!
+  context.reset()
+  // The first stays when the second is no colour.
+  context.fillStyle = '#fff'
+  context.fillStyle = String(settings?.pageBackgroundColor)
+  context.fillRect(0, 0, canvas.width, canvas.height)
+  if (!picture) return
+  const { x, y, width, height } = fitPage(
+    picture,
+    canvas,
+    checkBooleanLike(settings?.bookPageStretch) === true
+  )
+  context.imageSmoothingQuality = 'high'
+  context.drawImage(picture, x, y, width, height)
+}
+
+export function paintItems(
+  canvas: HTMLCanvasElement,
+  items: PlacedItem[],
+  { pageConfig }: Paper,
+  picture: (src: string) => CanvasImageSource | null
+) {
+  const context = canvas.getContext('2d')!
+  context.setTransform(canvas.width / pageConfig.pageWidth, 0, 0, canvas.height / pageConfig.pageHeight, 0, 0)
+  for (const item of items) drawItem(context, item, picture)
+}
+
+/** A page with all that is printed on it. Fails when one of its pictures is missing. */
+export async function drawWholePage(
+  items: PlacedItem[],
+  paper: Paper,
+  { width, height }: Extent,
+  page: LeafcastPage,
+  load = loadPage
+): Promise<HTMLCanvasElement> {
+  const [picture, ...loaded] = await Promise.all([
+    load(page),
+    ...picturesOf(items).map(async (src) => [src, await loadPicture(itemFile(src))] as const)
+  ])
+  const pictures = new Map(loaded)
+  const canvas = Object.assign(document.createElement('canvas'), { width, height })
+  paintPaper(canvas, picture, paper)
+  paintItems(canvas, items, paper, (src) => pictures.get(src) ?? null)
+  return canvas
+}

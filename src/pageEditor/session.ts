@@ -1,0 +1,152 @@
+import { boxOf, type PlacedAction, type PlacedContent, type PlacedItem } from '@share/book/placedItems.ts'
+import { textHeight } from '@share/drawing/drawItem.ts'
+import type { Extent } from '@share/drawing/fitPage.ts'
+import { reactive, ref, shallowRef } from 'vue'
+import type { Paper } from './painting/paintPage.ts'
+import { Thumbnails } from './painting/Thumbnails.ts'
+import { fetchDataFile, sendSave, sendThumb, tellWindow } from './requests.ts'
+import { t } from './texts.ts'
+import { freePlace, styleOf, type Box } from './work/boxes.ts'
+import { readEditorData, type EditorData, type OpenBook } from './work/editorData.ts'
+import type { NewItem } from './work/newItems.ts'
+import { Saving } from './work/Saving.ts'
+
+/** Once the book has been read. */
+export const session = shallowRef<Session>()
+/** Why the book could not be read. */
+export const loadFailure = ref('')
+/** The families installed on this computer. */
+export const fonts = shallowRef<string[]>([])
+
+export async function openSession(bookText: string) {
+  try {
+    const book: OpenBook = JSON.parse(bookText)
+    session.value = new Session(book, reactive(readEditorData(await fetchDataFile(), book)))
+  } catch (error) {
+    loadFailure.value = (error as Error).message
+  }
+}
+
+/** The views exist only while there is a session. */
+export const useSession = () => session.value!
+
+const measuring = document.createElement('canvas').getContext('2d')!
+
+/** The open book, the page and the item at hand, and what can be done with them. */
+class Session {
+  readonly state = reactive({
+    /** From 0. */
+    page: 0,
+    selected: undefined as PlacedItem | undefined,
+    /** What the editor is waiting for; meanwhile it takes no input. */
+    busy: '',
+    notice: undefined as { text: string; isFailure?: boolean } | undefined
+  })
+  readonly size: Extent
+  readonly paper: Paper
+  readonly thumbnails: Thumbnails
+  readonly saving: Saving
+  private lastWork: Promise<unknown> = Promise.resolve()
+
+  constructor(
+    readonly book: OpenBook,
+    readonly data: EditorData
+  ) {
+    const { pageConfig } = data
+    this.size = { width: pageConfig.pageWidth, height: pageConfig.pageHeight }
+    this.paper = { pageConfig, settings: book.bookConfig }
+    this.thumbnails = new Thumbnails(book.leafcast_pages, data, this.paper)
+    this.saving = new Saving(data, book.leafcast_pages, {
+      keepThumb: async (index) => {
+        const picture = await this.thumbnails.renew(index)
+        return picture && sendThumb(picture)
+      },
+      send: sendSave,
+      close: () => tellWindow({ type: 'EDITOR_CLOSE_WIN' })
+    })
+  }
+
+  /** Those of the page at hand, from back to front. */
+  get items() {
+    return this.data.pages[this.state.page].items
+  }
+
+  showPage(index: number) {
+    if (index === this.state.page) return
+    this.select(undefined)
+    this.state.page = index
+  }
+
+  select(item: PlacedItem | undefined) {
+    finishTyping()
+    this.state.selected = item
+  }
+
+  add({ size, ...item }: NewItem) {
+    const box = freePlace(size, this.items.map(boxOf), this.size)
+    this.items.push({ style: styleOf(box), ...item })
+    this.select(this.items.at(-1))
+  }
+
+  removeSelected() {
+    const { items, state } = this
+    if (state.selected) items.splice(items.indexOf(state.selected), 1)
+    state.selected = undefined
+  }
+
+  /** One step towards the front, or with -1 towards the back. */
+  restack(item: PlacedItem, step: 1 | -1) {
+    const index = this.items.indexOf(item)
+    if (this.items[index + step]) this.items.splice(index + step, 0, ...this.items.splice(index, 1))
+  }
+
+  /** A text's box is never lower than its lines. */
+  place(item: PlacedItem, box: Box) {
+    const needed =
+      item.content?.kind === 'text' ? Math.ceil(textHeight(measuring, item.content, box.width)) : 0
+    item.style = { ...item.style, ...styleOf({ ...box, height: Math.max(box.height, needed) }) }
+  }
+
+  change<Content extends PlacedContent>(content: Content, changes: Partial<Content>) {
+    Object.assign(content, changes)
+    const item = this.items.find((other) => other.content === content)
+    if (item) this.place(item, boxOf(item))
+  }
+
+  /** Further actions, which other editors may have written, stay behind it. */
+  link(item: PlacedItem, action: PlacedAction | undefined) {
+    item.actionList = action ? [action, ...(item.actionList?.slice(1) ?? [])] : undefined
+  }
+
+  save = () =>
+    this.perform('saving', 'saveFailed', async () => {
+      await this.saving.save()
+      this.state.notice = { text: t('saved') }
+    })
+
+  saveAndClose = () => this.perform('saving', 'saveFailed', () => this.saving.saveAndClose())
+
+  closeWithoutSaving = () => this.perform('closing', 'closeFailed', () => this.saving.close())
+
+  /** One piece of work after the other, so that a save holds the file that was still coming. Takes keys of texts. */
+  perform(label: string, failure: string, work: () => Promise<void>) {
+    finishTyping()
+    const { state } = this
+    return (this.lastWork = this.lastWork.then(async () => {
+      state.busy = t(label)
+      state.notice = undefined
+      await work().catch(
+        (error: Error) => (state.notice = { text: `${t(failure)} ${error.message}`, isFailure: true })
+      )
+      state.busy = ''
+    }))
+  }
+}
+
+/** A field hands its value over when it is left. */
+function finishTyping() {
+  const field = document.activeElement
+  if (!(field instanceof HTMLInputElement)) return
+  field.blur()
+  field.focus({ preventScroll: true })
+}

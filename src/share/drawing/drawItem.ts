@@ -1,0 +1,127 @@
+/** Draws placed items for the viewer, the page editor, thumbnails and PDFs, so that their lines break alike. */
+import { boxOf, type ContentOf, type PlacedItem } from '../book/placedItems.ts'
+import { breakLines } from './breakLines.ts'
+
+type Context = CanvasRenderingContext2D
+type Letters = Pick<ContentOf<'text'>, 'size' | 'font' | 'isBold' | 'isItalic'>
+
+const LINE_HEIGHT = 1.35
+/** Of a table, in heights of its letters. */
+const CELL_MARGIN = 0.4
+const TABLE_LINE = 1 / 16
+
+/** Every reader's device has a font for these. */
+export const GENERIC_FONTS = ['sans-serif', 'serif', 'monospace']
+
+/** Whether the item is part of the paper; players and links are not. */
+export const isDrawn = ({ content }: PlacedItem) =>
+  ['picture', 'text', 'shape', 'table'].includes(content?.kind ?? '')
+
+/** The files that must have come before the items can be drawn whole. */
+export const picturesOf = (items: PlacedItem[]) =>
+  items.flatMap(({ content }) => (content?.kind === 'picture' ? content.src : []))
+
+/** Draws an item in the measure of the editor's page. `picture` gives those that have come already. */
+export function drawItem(
+  context: Context,
+  item: PlacedItem,
+  picture: (src: string) => CanvasImageSource | null
+) {
+  const { content } = item
+  const { x, y, width, height } = boxOf(item)
+  if (!content || width <= 0 || height <= 0) return
+  context.save()
+  context.translate(x, y)
+  if (content.kind === 'picture') {
+    const image = picture(content.src)
+    context.imageSmoothingQuality = 'high'
+    if (image) context.drawImage(image, 0, 0, width, height)
+  }
+  if (content.kind === 'shape') drawShape(context, content, width, height)
+  if (content.kind === 'text') drawText(context, content, width)
+  if (content.kind === 'table') drawTable(context, content, width, height)
+  context.restore()
+}
+
+/** How high a text is at this width. */
+export const textHeight = (context: Context, text: ContentOf<'text'>, width: number) =>
+  linesOf(context, text.text, text, width).length * text.size * LINE_HEIGHT
+
+/** A canvas ignores the whole font when a family such as Source Sans 3 stands without quotes. */
+export function fontOf({ size, font, isBold, isItalic }: Letters) {
+  const family = font || 'sans-serif'
+  const families = GENERIC_FONTS.includes(family) ? family : `${JSON.stringify(family)}, sans-serif`
+  return `${isItalic ? 'italic ' : ''}${isBold ? 'bold ' : ''}${size}px ${families}`
+}
+
+/** Leaves the font in the context. */
+function linesOf(context: Context, text: string, letters: Letters, width: number) {
+  context.font = fontOf(letters)
+  return breakLines(text, width, (line) => context.measureText(line).width)
+}
+
+function fillLines(context: Context, lines: string[], size: number, x: number, top: number) {
+  context.textBaseline = 'middle'
+  lines.forEach((line, row) => context.fillText(line, x, top + (row + 0.5) * size * LINE_HEIGHT))
+}
+
+/** The line stays inside the item's box. */
+function drawShape(context: Context, shape: ContentOf<'shape'>, width: number, height: number) {
+  const line = shape.line ? Math.min(shape.lineWidth ?? 1, width / 2, height / 2) : 0
+  context.beginPath()
+  if (shape.shape === 'ellipse')
+    context.ellipse(width / 2, height / 2, (width - line) / 2, (height - line) / 2, 0, 0, 2 * Math.PI)
+  else context.rect(line / 2, line / 2, width - line, height - line)
+  if (shape.fill) {
+    context.fillStyle = shape.fill
+    context.fill()
+  }
+  if (shape.line && line > 0) {
+    context.strokeStyle = shape.line
+    context.lineWidth = line
+    context.stroke()
+  }
+}
+
+function drawText(context: Context, text: ContentOf<'text'>, width: number) {
+  const { size, colour = '#000', align = 'left' } = text
+  context.fillStyle = colour
+  context.textAlign = align
+  const x = align === 'left' ? 0 : align === 'center' ? width / 2 : width
+  fillLines(context, linesOf(context, text.text, text, width), size, x, 0)
+}
+
+/** All cells have one size; what doesn't fit into its cell is cut off. */
+function drawTable(context: Context, table: ContentOf<'table'>, width: number, height: number) {
+  const { rows, size, colour = '#000', line } = table
+  const columns = Math.max(1, ...rows.map((row) => row.length))
+  const [cellWidth, cellHeight] = [width / columns, height / rows.length]
+  const margin = size * CELL_MARGIN
+  context.fillStyle = colour
+  context.textAlign = 'left'
+  rows.forEach((cells, row) =>
+    cells.forEach((text, column) => {
+      const lines = linesOf(context, text, table, cellWidth - 2 * margin)
+      context.save()
+      context.translate(column * cellWidth, row * cellHeight)
+      context.beginPath()
+      context.rect(0, 0, cellWidth, cellHeight)
+      context.clip()
+      fillLines(
+        context,
+        lines,
+        size,
+        margin,
+        Math.max(0, (cellHeight - lines.length * size * LINE_HEIGHT) / 2)
+      )
+      context.restore()
+    })
+  )
+  if (!line) return
+  context.beginPath()
+  for (let row = 0; row < rows.length; row++) context.rect(0, row * cellHeight, width, cellHeight)
+  for (let column = 0; column < columns; column++) context.rect(column * cellWidth, 0, cellWidth, height)
+  context.strokeStyle = line
+  context.lineWidth = size * TABLE_LINE
+  context.stroke()
+}

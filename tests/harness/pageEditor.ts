@@ -1,0 +1,63 @@
+import path from 'node:path'
+import type { ElementHandle } from 'puppeteer-core'
+import { press } from './importPdf.ts'
+import type { Program } from './program.ts'
+import { LONGEST_WAIT, until } from './until.ts'
+
+export const SAMPLE_BOOK = path.resolve(import.meta.dirname, '../../resources/demo/demo.vdpk')
+
+/** Opens the multimedia editor from the workspace, and works it as a user does. */
+export async function openPageEditor(program: Program) {
+  await press(program, 'Multimedia Editor')
+  const window = await program.editor()
+  window.setDefaultTimeout(LONGEST_WAIT)
+  const frame = await until('the page editor', async () => {
+    const found = window.frames().find((frame) => frame.url().endsWith('/editor/index.html'))
+    return found && (await found.$('.workbench')) && !(await window.$('.loading')) && found
+  })
+  const named = (name: string, role: string) => frame.locator(`::-p-aria([name="${name}"][role="${role}"])`)
+  const idle = () => frame.waitForSelector('.workbench[aria-busy="false"]')
+  const items = () => frame.$$eval('.item-list li', (rows) => rows.map((row) => row.textContent))
+  const closed = () => until('the end of the editor window', async () => window.isClosed())
+  /** Resolves when `add` has put one more item on the page. */
+  const adding = async (add: () => Promise<unknown>) => {
+    const count = (await items()).length
+    await add()
+    await until('the new item', async () => (await items()).length > count)
+    await idle()
+  }
+  const push = (name: string) => named(name, 'button').click()
+
+  return {
+    window,
+    frame,
+    items,
+    idle,
+    closed,
+    press: push,
+    showPage: (number: number) => named(`Page ${number}`, 'option').click(),
+    /** Presses a button of the bar, and then one of its menu. */
+    add: (...names: string[]) =>
+      adding(async () => {
+        for (const name of names)
+          await frame.locator(`.add-tools ::-p-aria([name="${name}"][role="button"])`).click()
+      }),
+    addFile: (name: string, file: string) =>
+      adding(async () => {
+        const picker = (await frame.$('input[type="file"]')) as ElementHandle<HTMLInputElement>
+        // The browser's own file dialog can't be answered from here.
+        await picker.evaluate((input) => input.addEventListener('click', (event) => event.preventDefault()))
+        await push(name)
+        await picker.uploadFile(file)
+      }),
+    /** Types over what a field holds. */
+    async fill(name: string, value: string | number) {
+      await frame.locator(`input[aria-label="${name}"]`).click({ count: 3 })
+      await window.keyboard.type(`${value}\n`)
+    },
+    async closeByTitleBar() {
+      // The window may be gone before it has answered the click.
+      await window.click('.window-buttons .close').catch(() => {})
+    }
+  }
+}
