@@ -73,8 +73,9 @@ test('searching shows matching settings with their groups open', () => {
   ).toEqual(['ZoomMapVisible'])
   expect(tree.filter((section) => section.isShow).map((section) => section.key)).toEqual(['ToolBarsSettings'])
 
+  // A setting that is edited in a popup has no row, but still leads to its group.
   dealSearchSetting(tree, 'domainaccess')
-  expect(tree.filter((section) => section.isShow)).toEqual([])
+  expect(tree.filter((section) => section.isShow).map((section) => section.key)).toEqual(['DisplayConfig'])
 
   dealSearchSetting(tree, 'zoommap')
   expect(() => dealSearchSetting(tree, '(')).toThrow()

@@ -1,0 +1,65 @@
+/** How long the design panel takes to answer, with a book of 500 pages in the preview. */
+import path from 'node:path'
+import { setTimeout as sleep } from 'node:timers/promises'
+import { importPdf, writePdf } from '../harness/importPdf.ts'
+import { startProgram } from '../harness/program.ts'
+import { report } from './measure.ts'
+
+/** The search begins when the typing has stopped for this long. */
+const SEARCH_DELAY = 0.1
+
+export default async function () {
+  const program = await startProgram()
+  try {
+    const { page } = program
+    const pdf = path.join(program.home, 'long.pdf')
+    await writePdf(
+      pdf,
+      Array.from({ length: 500 }, (_, index) => `Page ${index + 1}`)
+    )
+    await importPdf(program, pdf)
+    const book = await program.preview()
+    await book.waitForFunction(() => 'viewer' in window && !document.querySelector('.fx-loading'))
+
+    /** Seconds from a click, or from typing, until the awaited element has been painted. */
+    const time = async (control: string, awaited: string, text?: string) => {
+      await sleep(500)
+      return page.$eval(
+        control,
+        async (element, awaited, text) => {
+          const start = performance.now()
+          if (text === undefined) (element as HTMLElement).click()
+          else Object.assign(element, { value: text }).dispatchEvent(new Event('input'))
+          do await new Promise(requestAnimationFrame)
+          while (!document.querySelector(awaited))
+          await new Promise((resolve) => setTimeout(resolve))
+          return (performance.now() - start) / 1000
+        },
+        awaited,
+        text
+      )
+    }
+    report('the settings tab', await time('[role=tab][name=newbieGuide_step4]', '[data-setting]'))
+
+    await book.evaluate(() =>
+      addEventListener('message', () =>
+        requestAnimationFrame(() => Object.assign(window, { shownAt: Date.now() }))
+      )
+    )
+    await sleep(500)
+    const changedAt = await page.$eval(
+      '[data-setting=flipshortcutbutton] button',
+      (button) => (button.click(), Date.now())
+    )
+    const shownAt = await book.waitForFunction(() => (window as { shownAt?: number }).shownAt)
+    report('a live setting in the preview', ((await shownAt.jsonValue())! - changedAt) / 1000)
+
+    report('the largest group', await time('::-p-text(Display Settings)', '[data-setting=QRCode]'))
+    report(
+      'a search with many results',
+      (await time('input[type=search]', '[data-setting=toolbarColor]', 'o')) - SEARCH_DELAY
+    )
+  } finally {
+    await program.stop()
+  }
+}
