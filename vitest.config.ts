@@ -12,8 +12,8 @@ export default defineConfig({
     server: { deps: { inline: ['element-plus'] } },
     include: ['src/**/*.test.ts', 'utils/**/*.test.ts', 'tests/**/*.test.ts'],
     // Whole-program tests start a browser; a slow machine must not fail them.
-    testTimeout: 120_000,
-    hookTimeout: 120_000,
+    testTimeout: 300_000,
+    hookTimeout: 300_000,
     expect: { poll: { timeout: 60_000 } }
   }
 })

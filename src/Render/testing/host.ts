@@ -34,6 +34,7 @@ Object.assign(globalThis, {
     ...nodeFs,
     ...nodeFs.promises,
     pathExists: async (place: string) => nodeFs.existsSync(place),
+    remove: (place: string) => nodeFs.promises.rm(place, { recursive: true, force: true }),
     ensureDirSync: (place: string) => nodeFs.mkdirSync(place, { recursive: true }),
     outputFile: async (place: string, content: string) => {
       nodeFs.mkdirSync(nodePath.dirname(place), { recursive: true })

@@ -8,11 +8,12 @@ import { readOutputsetting } from '../output/outputSetting.ts'
 /** Shows the book that has just become the working one. `projectPath` is empty when no project file holds it. */
 export async function takeOverBook({ book, pswData }: ProjectOpenResult, projectPath: string) {
   const { Main, SecondarySider, ToolBar } = store
+  // In one go: panels that saw the store between the two books would have it written into the new one.
   forgetPreviousBook()
   SecondarySider.SAVE_ENABLE_PASSWORD(pswData)
-  await readOutputsetting()
   ToolBar.PROJECT_PATH(projectPath)
   ToolBar.SAVE_UPLOAD_PDF_INFO({ pdfPath: '' })
   Main.SAVE_PROJECT_IMPORT_INFO({ projectHtmlPath: renderResourcePath.INDEX_HTML_PATH })
   reConfigFileData(book)
+  await readOutputsetting()
 }

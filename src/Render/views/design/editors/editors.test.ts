@@ -75,8 +75,9 @@ test.each([
   ['isAccessibilityButtonVisible', [['isAccessibilityButtonVisible', 'true']]],
   ['BanZideFromDirection', [['BanZideFromDirection', true], 'soon', ['CurlingPageCorner', false]]]
 ])('the switch %s tells the preview', async (key, told) => {
+  const flipped = control(key)
   control('CurlingPageCorner')
-  control(key).click()
+  flipped.click()
   await nextTick()
   expect(heard).toEqual(told)
 })

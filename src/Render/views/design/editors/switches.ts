@@ -8,11 +8,14 @@ const ACCESSIBILITY = 'isAccessibilityButtonVisible'
 export const isOn = ({ key, value }: SettingsTreeNode) =>
   key === ACCESSIBILITY ? checkBooleanLike(value) : value === true || /^(yes|show)$/i.test(String(value))
 
+/** What the user does with a switch. */
 export function setSwitch(node: SettingsTreeNode, on: boolean) {
   node.value = node.key === ACCESSIBILITY ? String(on) : on
+  // A corner that can't be taken must not curl to invite the reader.
+  if (on && node.key === 'BanZideFromDirection') setCurlingPageCorner(false, store.Main.settingData)
 }
 
-export function setCurlingPageCorner(value: boolean, settings: SettingsTreeNode[]) {
+function setCurlingPageCorner(value: boolean, settings: SettingsTreeNode[]) {
   const node = findSettingByKey(settings, 'CurlingPageCorner')
   if (node) node.value = value
   else console.warn('CurlingPageCorner not found')
@@ -26,10 +29,5 @@ export function followSwitch(node: SettingsTreeNode) {
     store.SecondarySider.SET_OLS_STUATE({ [key]: on })
   if (key === ACCESSIBILITY) store.Main.isAccessibilityButtonVisible = String(on)
   announceSetting(key, value)
-  if (key === 'DownloadButtonVisible' && on) announceChangeSoon()
-  // A corner that can't be taken must not curl to invite the reader.
-  if (key === 'BanZideFromDirection' && on) {
-    setCurlingPageCorner(false, store.Main.settingData)
-    announceChangeSoon()
-  }
+  if (on && (key === 'DownloadButtonVisible' || key === 'BanZideFromDirection')) announceChangeSoon()
 }
