@@ -1,7 +1,7 @@
 /** Runs before every page of the program and publishes the host's services into its top frame. */
 import path from 'path-browserify'
 import type { HostServices } from '@share/bridge/hostServices.ts'
-import { dropBrowserHabits } from '@share/look/browserHabits.ts'
+import { dropBrowserHabits } from './browserHabits.ts'
 import { hostChannels } from './channels.ts'
 import { fileTests, files } from './files.ts'
 import { ask, tell } from './host.ts'

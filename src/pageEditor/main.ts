@@ -1,5 +1,4 @@
 /** The page editor: in the editor window it is worked with, in a hidden one it draws pages for their pictures. */
-import { dropBrowserHabits } from '@share/look/browserHabits.ts'
 import '@share/look/tokens.css'
 import '@share/look/base.css'
 import { createApp } from 'vue'
@@ -11,7 +10,6 @@ import PageEditor from './views/PageEditor.vue'
 const query = new URLSearchParams(location.search)
 
 if (query.get('preview') !== 'true') {
-  dropBrowserHabits()
   listenToWindow()
   createApp(PageEditor).mount('#app')
 } else if (query.get('type') === 'thumb') {
