@@ -12,6 +12,7 @@ import type { Rect, Secrets, ShellWindow } from '../../shell/index.ts'
 import { screenShot } from '../capture/index.ts'
 import type { Channels } from '../channels.ts'
 import { FOLDER_PATH } from '../filePath/index.ts'
+import { failedWith } from '../utils/index.ts'
 import { saveTemplate } from './saveTemplate.ts'
 import { changeTemplateList, deleteTemplate, readTemplateList, updateTemplate } from './templateList.ts'
 import { exportTemplate, importTemplate, TemplateExistsError } from './templatePackage.ts'
@@ -22,7 +23,9 @@ const answer = (work: Promise<unknown>, msg?: string) =>
   work.then(
     (data) => new ReturnData(data, 1, msg),
     (error: Error) =>
-      new ErrorReturnData(error.message, error instanceof TemplateExistsError ? TEMPLATE_EXISTS : -1)
+      error instanceof TemplateExistsError
+        ? new ErrorReturnData(error.message, TEMPLATE_EXISTS)
+        : failedWith(error)
   )
 
 export function addTemplateListener(

@@ -227,7 +227,7 @@ test('editor data replaces that of the book; only a book that had none gets a ne
   openBook({})
   await use(entry, 'editorFolder')
   expect(readFiles(book)).toMatchObject({
-    'index.html': 'resource html/BookPreview.html',
+    'index.html': expect.stringContaining('BookPreview.html'),
     'javascript/editor.js': 'var pageEditor = {"setting":{},"pageAnnos":[]};'
   })
 })

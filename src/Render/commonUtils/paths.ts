@@ -1,3 +1,4 @@
+import { slash } from '@share/misc/pathNames.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { proNameFormat } from '@share/tools/env.ts'
 import { fs, path } from './hostServices.ts'
@@ -22,7 +23,7 @@ export function getDocumentPath(): string {
 
 /** The local path behind a file address. Other texts only lose their percent escapes. */
 export function removeFileProtocolPath(address?: string): string {
-  const place = (address ?? '').replaceAll('\\', '/').replace(/file:\/\/(?:\/(?=[a-z]:))?/i, '')
+  const place = slash(address ?? '').replace(/file:\/\/(?:\/(?=[a-z]:))?/i, '')
   try {
     return decodeURIComponent(place)
   } catch {

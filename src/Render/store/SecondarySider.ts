@@ -95,7 +95,7 @@ export const useSecondarySider = defineStore('SecondarySider', {
     }),
 
     SET_OLS_STUATE(
-      values: Partial<Record<'isHideTabelOfContentNodes' | 'TableOfContentButtonVisible', boolean>>
+      values: Partial<Record<'isHideTabelOfContentNodes' | 'TableOfContentButtonVisible', boolean | string>>
     ) {
       this.isHideTabelOfContentNodes = values.isHideTabelOfContentNodes ?? this.isHideTabelOfContentNodes
       this.TableOfContentButtonVisible =

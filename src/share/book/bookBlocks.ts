@@ -1,11 +1,10 @@
+import { plainCopy } from '@share/tools/plainCopy.ts'
 import type { AssistantAudio, AssistantConfig, OutlineEntry, PhoneNumber } from './blocks.ts'
 import type { BookDownloadConfigClass } from './BookDownloadConfigClass.ts'
 import type { BookState, CatalogItem, ConfigPhoneNumber, PageAudioChoice } from './BookState.ts'
 
 /** Fields that only the contents panel uses. */
 const REMOVE_PROPERTY = ['isNotBeingEdit', 'position', 'isShowChild', 'showAddCatalog'] as const
-
-const plainCopy = <T>(value: T): T => JSON.parse(JSON.stringify(value))
 
 /** Takes the panel's fields off, in place. */
 function dealOlsConfig(entries: CatalogItem[]) {

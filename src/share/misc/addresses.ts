@@ -1,3 +1,5 @@
+import { slash } from './pathNames.ts'
+
 /** What an address from a book or a PDF may open: web pages, mails and calls, never scripts or local files. */
 export const SAFE_SCHEMES = ['http:', 'https:', 'mailto:', 'tel:']
 
@@ -7,7 +9,7 @@ export const pathToAddress = (path: string) => encodeURI(path).replace(/[?#]/g, 
 /** The address under which a page shows a local file. Web addresses stay as they are. */
 export function toFileProtocolPath(place?: string): string {
   if (!place || place.startsWith('http')) return place ?? ''
-  const slashed = place.replaceAll('\\', '/')
+  const slashed = slash(place)
   if (slashed.startsWith('file://')) return slashed
   return `file://${slashed.startsWith('/') ? '' : '/'}${pathToAddress(slashed)}`
 }

@@ -2,6 +2,9 @@
 export const myBasename = (place = '') =>
   place.slice(Math.max(place.lastIndexOf('/'), place.lastIndexOf('\\')) + 1)
 
+/** The path with forward slashes, whichever system it comes from. */
+export const slash = (place: string) => place.replaceAll('\\', '/')
+
 const withoutQuery = (text: string) => (text.includes('?') ? text.slice(0, text.lastIndexOf('?')) : text)
 
 /** The lower-case extension without its dot; empty when the name has none. */

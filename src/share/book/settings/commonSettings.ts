@@ -1,8 +1,5 @@
+import { NO_SCENE, SCENE_NAMES } from '../scenes.ts'
 import { choice, colour, file, group, number, section, text, toggle } from './nodes.ts'
-
-const SCENES =
-  'None,PetalsDancing,FallenLeaves,Snow,SlowBubble,FastBubble,LightRain,HeavyRain,Firefly,SpaceShip,' +
-  'SpaceTravel,Twinkle,Meteor,Sunshine,Cloud,SunCloud,Balloon,Moon'
 
 export const commonSettings = section(
   'CommonSettings',
@@ -24,7 +21,7 @@ export const commonSettings = section(
     file('backGroundImgURL', '.jpg,.png'),
     choice('backgroundPosition', 'Stretch', 'Stretch,Fill,Fit,Tile'),
     number('backgroundOpacity', '100'),
-    choice('backgroundScene', 'None', SCENES)
+    choice('backgroundScene', NO_SCENE, SCENE_NAMES.join())
   ),
   group(
     'soundConfig',

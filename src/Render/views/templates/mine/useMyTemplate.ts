@@ -1,0 +1,60 @@
+import { getSettings } from '@share/book/settings/settingValues.ts'
+import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
+import type {
+  MyTemplateEntry,
+  TemplateContent,
+  TemplatePart,
+  TemplatePartKey
+} from '@share/moduleTypes/myTemplate.ts'
+import { emitter } from '@render/commonUtils/emitter.ts'
+import { store } from '@render/store/index.ts'
+import { applySystemTemplate } from '../systemTemplates.ts'
+import { bringTemplate } from './templateClient.ts'
+
+const { Main, SecondarySider: sider } = store
+
+const TAKE_OVER: Record<TemplatePartKey, (content: TemplateContent) => unknown> = {
+  async template({ template }) {
+    await applySystemTemplate(template)
+    Main.CHANGE_TEMPLATE_SELECTED(template)
+  },
+
+  TSS({ settings: { settingsConfig, aboutContent = {}, downloadconfig, configPhoneNumber }, theme }) {
+    Main.UPDATE_SETTING_INFO(settingsConfig)
+    // Some settings, the rules of the page numbers among them, are kept a second time for their editors.
+    const values = getSettings(Main.settingData)
+    const about = Object.entries(aboutContent).filter(([key]) => key in Main.aboutContent)
+    Main.SEAVE_STORE_VALUE_FROM_CONFIG({ ...values, ...Object.fromEntries(about) })
+    Main.DOMAIN_INIT(String(values.domainAccess ?? ''))
+    // The PDF that readers may download stays this book's own.
+    const { pdf } = Main.downloadconfig
+    Main.INIT_DOWNLOAD_CONFIG({ ...downloadconfig, pdf: { ...pdf, ...downloadconfig.pdf, url: pdf.url } })
+    Main.UPDATE_PHONE_NUM(configPhoneNumber)
+    Main.CHANGE_THEME_SELECTED(theme)
+  },
+
+  TOC({ TOC: { catalogInfo, isHideTabelOfContentNodes, TableOfContentButtonVisible } }) {
+    const switches = { isHideTabelOfContentNodes, TableOfContentButtonVisible }
+    Main.CATALOG_INFO(catalogInfo)
+    Main.CURRENT_POSITION([])
+    sider.SET_OLS_STUATE(switches)
+    // The book is written from the settings.
+    Main.UPDATE_SETTING_INFO(switches)
+  },
+
+  bookmark: ({ bookmark }) => sider.BOOKMARK_INIT(bookmark),
+  language: ({ language }) => sider.SET_USE_LANGUAGE({ lang: language }),
+  password: ({ password }) => sider.SAVE_ENABLE_PASSWORD(password),
+  voiceAssistant: ({ voiceAssistant }) => sider.USE_TEMPLATE_ASSISTANT(voiceAssistant),
+  // The main process has replaced the book's editor folder.
+  editorFolder: () => {}
+}
+
+/** Gives the open book the chosen parts of a saved template. Fails with the first failure. */
+export async function useMyTemplate(template: MyTemplateEntry, applyConfigList: TemplatePart[]) {
+  const { templateConfig } = await bringTemplate(template, applyConfigList)
+  // The other parts stay in the book when the switch of the viewer's template fails.
+  Main.SET_PROJECT_SAVE_STATE(false)
+  await Promise.all(applyConfigList.map(({ key }) => TAKE_OVER[key](templateConfig)))
+  emitter.emit(EmitTypes.CHANGE_CONFIG_VALUE)
+}

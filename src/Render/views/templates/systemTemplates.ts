@@ -1,0 +1,45 @@
+import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
+import { ALL_TEMPLATES, BASE_TEMPLATES } from '@share/book/systemTemplates.ts'
+import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
+import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
+import { editionWord } from '@share/tools/env.ts'
+import { plainCopy } from '@share/tools/plainCopy.ts'
+import { askMain } from '@render/commonUtils/askMain.ts'
+import { emitter } from '@render/commonUtils/emitter.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { showMessage } from '@render/components/messages/showMessage.ts'
+import { store } from '@render/store/index.ts'
+import type { Tile } from './tiles.ts'
+
+const THUMBNAILS = import.meta.glob<string>('./pictures/templates/*.png', { import: 'default', eager: true })
+
+/** The viewer templates that this edition offers. */
+export const templatesData = (): Tile[] =>
+  (editionWord() === 'base' ? BASE_TEMPLATES : ALL_TEMPLATES).map((key) => ({
+    key,
+    title: i18n.t(`${key === 'Brief' ? 'v2021_11_15' : 'ttsTitle'}.template${key}`),
+    background: THUMBNAILS[`./pictures/templates/${key}.png`]
+  }))
+
+/** Lays a template into the working book's folder; the caller records it in the store. */
+export const applySystemTemplate = (templateKey: string) =>
+  askMain<boolean>(MessageTypes.DO_CHANGE_TEMPLATE, templateKey, plainCopy(new FinalConfigClass(store)))
+
+let isSwitching = false
+
+/** A click during a running switch is dropped: two archives would be unpacked into each other. */
+export async function switchTemplate(templateKey: string) {
+  if (isSwitching) return
+  isSwitching = true
+  store.Home.TOGGLE_IFRAME_LOADING(true)
+  try {
+    await applySystemTemplate(templateKey)
+    store.Main.CHANGE_TEMPLATE_SELECTED(templateKey)
+    emitter.emit(EmitTypes.CHANGE_CONFIG_VALUE)
+  } catch {
+    showMessage({ type: 'error', message: i18n.t('message.changeTemplateFail') })
+  } finally {
+    store.Home.TOGGLE_IFRAME_LOADING(false)
+    isSwitching = false
+  }
+}

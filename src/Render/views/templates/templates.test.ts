@@ -1,0 +1,158 @@
+// @vitest-environment happy-dom
+import { answers, sent, succeed } from '@render/testing/host.ts'
+import { getSettings } from '@share/book/settings/settingValues.ts'
+import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
+import { ErrorReturnData } from '@share/misc/returnData.ts'
+import type { MyTemplateConfig, MyTemplateEntry, TemplatePartKey } from '@share/moduleTypes/myTemplate.ts'
+import { plainCopy } from '@share/tools/plainCopy.ts'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { emitter } from '@render/commonUtils/emitter.ts'
+import { store } from '@render/store/index.ts'
+import { exportDraft, moveEntry } from './mine/myTemplates.ts'
+import { templateOfBook } from './mine/templateDraft.ts'
+import { freshParts } from './mine/templateParts.ts'
+import { useMyTemplate } from './mine/useMyTemplate.ts'
+import { sceneData } from './scenes.ts'
+import { switchTemplate, templatesData } from './systemTemplates.ts'
+import { changeAppMainState, themeData } from './themes.ts'
+import { searchTiles } from './tiles.ts'
+
+const { Main, SecondarySider, Home } = store
+const rewritten = vi.fn()
+emitter.on(EmitTypes.CHANGE_CONFIG_VALUE, rewritten)
+
+const refuse = (msg: string) => () => new ErrorReturnData(msg)
+const channels = () => sent.map(([channel]) => channel)
+const settings = () => getSettings(Main.settingData)
+const draft = () => ({ templateName: 'My look', converImg: '', configList: freshParts() })
+const entry = (folderName: string) => ({ ...draft(), folderName }) as MyTemplateEntry
+const listed = () => SecondarySider.myTemplateList.map(({ folderName }) => folderName)
+
+beforeEach(() => {
+  Main.$reset()
+  SecondarySider.$reset()
+  Main.INIT_SETTING_INFO()
+  answers.clear()
+  sent.length = 0
+  rewritten.mockClear()
+})
+
+test('every template, theme and scene has a name and a picture', () => {
+  for (const { key, title, background } of [...templatesData(), ...themeData()]) {
+    expect({ title, background }).toEqual({ title: key, background: expect.stringMatching(/png/) })
+  }
+  expect(templatesData()).toHaveLength(17)
+  expect(sceneData().filter((scene) => !scene.sceneBackground || scene.sceneName.includes('.'))).toEqual([])
+})
+
+test.each([
+  ['MOUNT', ['Mount', 'Mountain', 'SnowMountain']],
+  ['^(sky|milk)$', ['Sky', 'Milk']],
+  ['(sky', []]
+])('the search for "%s" finds %j', (search, found) => {
+  expect(searchTiles(themeData(), search).map(({ key }) => key)).toEqual(found)
+})
+
+test('a click during a switch is dropped, and a failed switch keeps the template', async () => {
+  answers.set('DO_CHANGE_TEMPLATE', succeed(true))
+  await Promise.all([switchTemplate('Neat'), switchTemplate('Pure')])
+  expect(sent).toMatchObject([['DO_CHANGE_TEMPLATE', 'Neat', { bookConfig: { BookTemplateName: 'Metro' } }]])
+
+  answers.set('DO_CHANGE_TEMPLATE', refuse('fail to change template'))
+  await switchTemplate('Pure')
+  expect([Main.templateSelectedType, Home.showIframeLoading]).toEqual(['Neat', false])
+  expect(rewritten).toHaveBeenCalledOnce()
+})
+
+test('a theme whose picture is not copied applies without one', async () => {
+  const [, mount, plant] = themeData()
+  answers.set('store-file', succeed({ fileSrc: 'files/extfile/plant.jpg' }))
+  await changeAppMainState(plant)
+  expect(settings().backGroundImgURL).toBe('files/extfile/plant.jpg')
+  answers.set('store-file', refuse('no room'))
+  await changeAppMainState(mount)
+  expect(settings()).toMatchObject({
+    backGroundImgURL: '',
+    toolbarColor: '#323a51',
+    loadingPictureHeight: 150
+  })
+  expect(Main.themeSelectedType).toBe('Mount')
+})
+
+function apply(change: (config: MyTemplateConfig) => void, ...keys: TemplatePartKey[]) {
+  const templateConfig = plainCopy(templateOfBook(draft()))
+  change(templateConfig)
+  answers.set('USE_MY_TEMPTALE', succeed({ templateConfig }))
+  return useMyTemplate(
+    entry('a'),
+    keys.map((key) => ({ key, name: '', checked: true }))
+  )
+}
+
+test("a template's settings reach their editors, and leave the book its PDF and its pages", async () => {
+  Main.downloadconfig.pdf.url = 'files/own.pdf'
+  answers.set('DO_CHANGE_TEMPLATE', succeed(true))
+  await apply(
+    (config) => {
+      Object.assign(config, { template: 'Neat', theme: 'Night', bookmark: { tabs: [{}] } })
+      Object.assign(config.settings.settingsConfig, {
+        pageNumberCaption: '1-2:Cover;',
+        domainAccess: 'a.example',
+        backgroundOpacity: 50
+      })
+      Object.assign(config.settings.aboutContent!, { AboutAuthor: 'Ann', totalPageCount: 99 })
+      config.settings.downloadconfig.pdf.url = 'files/other.pdf'
+    },
+    'template',
+    'TSS'
+  )
+  expect(Main).toMatchObject({
+    templateSelectedType: 'Neat',
+    themeSelectedType: 'Night',
+    domainAccess: 'a.example',
+    aboutContent: { AboutAuthor: 'Ann' },
+    downloadconfig: { pdf: { url: 'files/own.pdf' } },
+    projectImportInfo: { pageLength: 0 }
+  })
+  expect(settings().backgroundOpacity).toBe(50)
+  expect(SecondarySider.settingPageList).toHaveLength(1)
+  expect(SecondarySider.bmtConfig.tabs).toEqual([])
+  expect(rewritten).toHaveBeenCalledOnce()
+})
+
+test("the switches of a template's contents reach the book", async () => {
+  await apply(({ TOC }) => (TOC.TableOfContentButtonVisible = false), 'TOC')
+  expect([settings().TableOfContentButtonVisible, SecondarySider.TableOfContentButtonVisible]).toEqual([
+    false,
+    false
+  ])
+})
+
+test('an export stores nothing before its file is chosen, and keeps nothing of a failure', async () => {
+  answers.set('SHOW_SAVE_WINDOW', refuse('no choose'))
+  expect(await exportDraft(draft(), true)).toBe(false)
+  expect(channels()).toEqual(['SHOW_SAVE_WINDOW'])
+
+  answers.set('SHOW_SAVE_WINDOW', succeed('/look.vdpkmt'))
+  answers.set('SAVE_MY_TEMPTALE', succeed({ newTemplate: entry('new') }))
+  answers.set('EXPORT_MY_TEMPLATE', refuse('fail to compressDir'))
+  expect(await exportDraft(draft(), true)).toBe(false)
+  expect([channels().at(-1), listed()]).toEqual(['DEL_MY_TEMPTALE', []])
+
+  answers.set('EXPORT_MY_TEMPLATE', succeed({}))
+  answers.set('MY_TEMPLATES_UPDATE_LIST', succeed({}))
+  expect(await exportDraft(draft(), true)).toBe(true)
+  expect(sent.slice(-2)).toEqual([
+    ['EXPORT_MY_TEMPLATE', entry('new'), '/look.vdpkmt', false],
+    ['MY_TEMPLATES_UPDATE_LIST', [entry('new')]]
+  ])
+})
+
+test('a move that is not stored is taken back', async () => {
+  SecondarySider.SET_MY_TEMPLATE_LIST(['a', 'b', 'c'].map(entry))
+  answers.set('MY_TEMPLATES_UPDATE_LIST', succeed({}))
+  await moveEntry(0, 1)
+  answers.set('MY_TEMPLATES_UPDATE_LIST', refuse('no room'))
+  await moveEntry(1, 2)
+  expect(listed()).toEqual(['b', 'a', 'c'])
+})
