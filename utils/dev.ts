@@ -5,13 +5,13 @@ import path from 'node:path'
 import { buildEdition } from './build/buildEdition.ts'
 import { buildContext } from './build/context.ts'
 import { startPageServer } from './build/pageServer.ts'
-import { readStamp, sourceStamp } from './build/stamp.ts'
+import { isCurrent } from './build/stamp.mjs'
 import { runProgram } from './runProgram.mjs'
 
 const context = buildContext('base', path.resolve(import.meta.dirname, '..'), true)
 // Before the build, which would leave Vite in production mode: pages would load anew at every change.
 const pages = await startPageServer(context)
-if ((await readStamp(context.outDir)) !== sourceStamp(context.root)) await buildEdition(context)
+if (!isCurrent(context.root, context.outDir)) await buildEdition(context)
 // It runs beside the user's own program and other development runs, and leaves their settings and books alone.
 const home = await mkdtemp(path.join(os.tmpdir(), 'folionix-dev-'))
 process.exitCode = await runProgram(context.outDir, [], {

@@ -13,6 +13,7 @@ import {
 } from 'node:fs'
 import path from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { isCurrent } from './build/stamp.mjs'
 import {
   DESKTOP,
   FOR_TESTS,
@@ -50,6 +51,8 @@ export function setUp({ virtualDisplay, tests = false }) {
 }
 
 export function build(edition = 'base') {
+  // Most starts find nothing to build, and needn't wait for another process to tell them.
+  if (isCurrent(ROOT, path.join(ROOT, 'dist', edition))) return
   const ensure = path.join(ROOT, 'utils/build/ensure.ts')
   if (spawnSync(NODE, [ensure, edition], { stdio: 'inherit' }).status !== 0) process.exit(1)
 }
@@ -140,10 +143,13 @@ export function toInstallFor(format) {
 
 /** @param {import('./systemPackages.mjs').Need[]} needs */
 function missingOf(needs) {
+  const fonts = needs.some(({ font }) => font) ? installedFonts() : []
   const isThere = ({ commands, font, file }) =>
-    commands ? commands.some(isOnPath) : font ? start(['fc-list', '-q', font]).status === 0 : existsSync(file)
+    commands ? commands.some(isOnPath) : font ? fonts.includes(font) : existsSync(file)
   return needs.filter((need) => !isThere(need)).flatMap((need) => [need.package, ...(need.along ?? [])])
 }
+
+const installedFonts = () => start(['fc-list', '--format=%{family},']).stdout?.split(',') ?? []
 
 const INSTALL = ['apt-get', 'install', '--yes', '--no-install-recommends']
 

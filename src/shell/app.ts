@@ -12,6 +12,7 @@ import { Secrets } from './secrets.ts'
 import { SystemFolders } from './systemFolders.ts'
 import type { Edges, Point } from './windowDrag.ts'
 import { ShellWindow, type WindowOptions } from './window.ts'
+import { loadX } from './xWindows.ts'
 
 const DEFAULT_SIZE = { width: 1200, height: 800 }
 
@@ -78,7 +79,8 @@ export class ShellApp {
   }
 
   async openWindow(options: WindowOptions): Promise<ShellWindow> {
-    const page = await this.browser.openPage(options.colour, { ...DEFAULT_SIZE, ...options.bounds })
+    const size = { ...DEFAULT_SIZE, ...options.bounds }
+    const [page] = await Promise.all([this.browser.openPage(options.colour, size), loadX()])
     const window = new ShellWindow(page, options, this.channels, this.requests)
     this.windows.add(window)
     window.onClose(() => {

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
+import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { Readable } from 'node:stream'
 
@@ -21,7 +21,9 @@ export class LoopbackServer {
     return `http://127.0.0.1:${port}/${place.join('/')}`
   }
 
-  private listen() {
+  private async listen() {
+    // Not before the first window: it takes long to load.
+    const { createServer } = await import('node:http')
     const server = createServer((request, response) => {
       this.answer(request, response).catch((error: Error) => response.writeHead(500).end(error.message))
     })

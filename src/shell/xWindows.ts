@@ -3,7 +3,7 @@
  * itself) windows keep their frames, and dialogs stand by themselves.
  */
 import { setTimeout as sleep } from 'node:timers/promises'
-import { createClient, type Client } from 'x11'
+import type { Client } from 'x11'
 
 /** "Only the decorations are set", and there are none. */
 const NO_DECORATIONS = [2, 0, 0, 0, 0]
@@ -13,6 +13,9 @@ const ALL = 1 << 16
 /** A busy desktop needs its time to list a new window. */
 const LONGEST_WAIT = 10_000
 const PAUSE = 20
+
+/** It is larger than all the rest of the shell, so it is read while the browser starts. */
+export const loadX = async () => (await import('x11')).default
 
 interface Window {
   id: number
@@ -92,7 +95,8 @@ function openWindow(client: Client, id: number): Window {
   }
 }
 
-function connect() {
+async function connect() {
+  const { createClient } = await loadX()
   return new Promise<{ client: Client; root: number }>((resolve, reject) => {
     const client = createClient({}, (error, display) => {
       if (error) reject(error)

@@ -10,7 +10,7 @@ import { buildTools } from './steps/tools.ts'
 import { buildViewer } from './steps/viewer.ts'
 import { copyResources } from './steps/resources.ts'
 import { layOutRuntime } from './steps/runtime.ts'
-import { removeStamp, sourceStamp, writeStamp } from './stamp.ts'
+import { removeStamp, sourceStamp, writeStamp } from './stamp.mjs'
 
 /** Lays the whole program out in the context's folder. */
 export async function buildEdition(context: BuildContext) {

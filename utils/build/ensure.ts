@@ -3,17 +3,16 @@ import { spawnSync } from 'node:child_process'
 import path from 'node:path'
 import { lockSingleInstance } from '../../src/shell/singleInstance.ts'
 import { editionNamed } from './share/editions.ts'
-import { readStamp, sourceStamp } from './stamp.ts'
+import { isCurrent } from './stamp.mjs'
 
 const root = path.resolve(import.meta.dirname, '../..')
 const edition = editionNamed(process.argv[2])
 const outDir = path.join(root, 'dist', edition)
-const isCurrent = async () => (await readStamp(outDir)) === sourceStamp(root)
 
-if (!(await isCurrent())) {
+if (!isCurrent(root, outDir)) {
   // Two builds at once would take each other's files away: the later one waits for the end of the first.
   await lockSingleInstance(path.join(root, 'dist', `.building-${edition}`), () => false)
-  if (!(await isCurrent())) {
+  if (!isCurrent(root, outDir)) {
     const build = path.join(import.meta.dirname, 'build.ts')
     process.exitCode = spawnSync(process.execPath, [build, edition], { stdio: 'inherit' }).status ?? 1
   }

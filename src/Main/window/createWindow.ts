@@ -1,15 +1,11 @@
 import { SendMsgTypes } from '@share/communicationTypes/messageTypes.ts'
 import type { ShellApp, ShellWindow } from '../../shell/index.ts'
-import { FILE_PATH, useOwnTempFolder } from '../filePath/index.ts'
-import { openLocalServer } from '../localServer/index.ts'
+import { FILE_PATH } from '../filePath/index.ts'
 import { logger, recreateLogger } from '../logger/index.ts'
-import { addAppListener } from '../readerPanelInit/index.ts'
 import { getStoreData, setStoreData } from '../storeModule/index.ts'
-import { initSystemPath } from '../systemSetting/index.ts'
 import { emptyTempDir } from '../utils/index.ts'
 import { checkWindowSize, type StoredBounds } from './checkWindowSize.ts'
 import { openOutside, pageAddress } from './pages.ts'
-import { removeTemplateFolder } from './removeTemplateFolder.ts'
 import { setUtmCode } from './setUtmCode.ts'
 import { getWindowOptions, windowFactory } from './windowFactory.ts'
 
@@ -18,10 +14,11 @@ export async function createWindow(app: ShellApp, launchFile: string) {
   setUtmCode().catch(() => {})
   recreateLogger(FILE_PATH().DIV2ODOV_LOG)
   const { config, isMaximize } = checkWindowSize(getStoreData<StoredBounds>('winSizemain'))
-  const window = await windowFactory.createMainWindow(app, {
-    ...getWindowOptions(app, 'main'),
-    bounds: config
-  })
+  // Most of the program hangs on its listeners: it loads while the browser starts.
+  const [window, { initBeforeShowWindow }] = await Promise.all([
+    windowFactory.createMainWindow(app, { ...getWindowOptions(app, 'main'), bounds: config }),
+    import('./initBeforeShowWindow.ts')
+  ])
   window.onClose((last) => setStoreData('winSizemain', last))
   window.onCloseRequest(() => mayClose(window))
   window.onNewWindow(openOutside)
@@ -45,15 +42,6 @@ export async function createWindow(app: ShellApp, launchFile: string) {
 async function openDevTools(window: ShellWindow) {
   await window.toggleDevTools()
   await window.send(SendMsgTypes.APP_IS_OPEN_DEV_TOOLS, { isOpen: true })
-}
-
-/** The preferred folders come first: all the others look for theirs there. */
-function initBeforeShowWindow(app: ShellApp, window: ShellWindow) {
-  initSystemPath()
-  useOwnTempFolder()
-  addAppListener(app, window)
-  removeTemplateFolder()
-  openLocalServer()
 }
 
 async function notifyLaunchFile(page: ShellWindow, launchFile: string) {

@@ -2,6 +2,7 @@ import { proTitle } from '@share/tools/env.ts'
 import { createApp } from 'vue'
 import { initUserLang } from '@render/commands/lang/changeLang.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { logErrors } from '@render/commonUtils/logErrors.ts'
 import { pinia } from '@render/store/index.ts'
 import '@render/styles/index.ts'
 import Editor from './Editor.vue'
@@ -9,4 +10,4 @@ import Editor from './Editor.vue'
 document.title = `${proTitle()} Editor`
 // Not waited for: the page must listen by the time that it has loaded.
 initUserLang().catch((error: Error) => console.error(error.message))
-createApp(Editor).use(i18n).use(pinia).mount('#app')
+createApp(Editor).use(logErrors).use(i18n).use(pinia).mount('#app')

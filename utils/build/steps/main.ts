@@ -19,7 +19,9 @@ export async function buildMain({ root, appDir, define, salt }: BuildContext) {
     build({
       ...common,
       entryPoints: [path.join(root, 'src/Main/index.ts')],
-      outfile: path.join(appDir, 'Main/index.js'),
+      outdir: path.join(appDir, 'Main'),
+      // What the first window doesn't need is read while the browser starts.
+      splitting: true,
       platform: 'node',
       format: 'esm',
       target: 'node24',

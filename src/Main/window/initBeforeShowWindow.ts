@@ -1,0 +1,15 @@
+import type { ShellApp, ShellWindow } from '../../shell/index.ts'
+import { useOwnTempFolder } from '../filePath/index.ts'
+import { openLocalServer } from '../localServer/index.ts'
+import { addAppListener } from '../readerPanelInit/index.ts'
+import { initSystemPath } from '../systemSetting/index.ts'
+import { removeTemplateFolder } from './removeTemplateFolder.ts'
+
+/** The preferred folders come first: all the others look for theirs there. */
+export function initBeforeShowWindow(app: ShellApp, window: ShellWindow) {
+  initSystemPath()
+  useOwnTempFolder()
+  addAppListener(app, window)
+  removeTemplateFolder()
+  openLocalServer()
+}
