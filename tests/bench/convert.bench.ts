@@ -1,108 +1,117 @@
-/** Converts a book of 500 pages beside pdftoppm, one process a core, imports it in the window, and reads one of 1 GB. */
+/** Converts and imports books beside poppler's tools and Ghostscript, one process a core, and reads and joins huge ones. */
 import { execFileSync, spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdir, mkdtemp, rm, stat } from 'node:fs/promises'
+import { mkdir, mkdtemp, readdir, rm, stat } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
+import { rewriteArgs } from '../../src/share/moduleTypes/ghostscript.ts'
+import { limit } from '../../src/share/tools/limit.ts'
 import { CONVERTER, convert, toolCommand } from '../converter/run.ts'
 import { importPdf } from '../harness/importPdf.ts'
 import { startProgram } from '../harness/program.ts'
 import { writeIllustratedBook, writeScannedBook } from './largePdf.ts'
-import { report, seconds } from './measure.ts'
+import { report, RUNS, seconds } from './measure.ts'
 
 const PAGES = 500
+const TEXT_HD_PAGES = 117
 const LONG_SIDE = '3000'
+const CORES = os.availableParallelism()
+
+type Place = (name: string) => string
 
 export default async function () {
-  const folder = await mkdtemp(path.join(os.tmpdir(), 'convert-bench-'))
-  const place = (name: string) => path.join(folder, name)
-  try {
-    const book = place('book.pdf')
-    await writeIllustratedBook(book, PAGES)
-    const images = () =>
-      convert({
-        '-W': place('page'),
-        '-F': book,
-        '-M': 'jpg',
-        '-Q': '90',
-        '-bleed': '0',
-        '-SIZE': LONG_SIDE,
-        '-TO': '0'
+  for (const part of [pageImages, textHD, memory]) {
+    const folder = await mkdtemp(path.join(os.tmpdir(), 'convert-bench-'))
+    try {
+      await part((name) => path.join(folder, name))
+    } finally {
+      await rm(folder, { recursive: true, force: true })
+    }
+  }
+}
+
+const imageRun = (pdf: string, folder: string) => ({
+  '-W': folder,
+  '-F': pdf,
+  '-M': 'jpg',
+  '-Q': '90',
+  '-SIZE': LONG_SIDE,
+  '-TO': '0'
+})
+
+async function pageImages(place: Place) {
+  const book = place('book.pdf')
+  await writeIllustratedBook(book, PAGES)
+  const share = Math.ceil(PAGES / CORES)
+  const peer = (program: string, ...options: string[]) => {
+    const runs = Array.from({ length: CORES }, (_, core) => {
+      const pages = ['-f', `${core * share + 1}`, '-l', `${(core + 1) * share}`]
+      return [...options, ...pages, book, place(`peer${core}`)]
+    })
+    return seconds(() => onEveryCore(program, runs))
+  }
+  const pictures = (side: string) => peer('pdftoppm', '-jpeg', '-jpegopt', 'quality=90', '-scale-to', side)
+
+  const pages = await seconds(() => convert(imageRun(book, place('page'))))
+  const peerPages = await pictures(LONG_SIDE)
+  report(`${PAGES} page images (goal 1.0)`, pages, { name: 'pdftoppm', time: peerPages })
+  const time = peerPages + (await pictures('480')) + (await peer('pdftotext', '-bbox'))
+  report('import, until the book shows (goal 1.5)', await importTime(book), { name: "poppler's tools", time })
+}
+
+/** `FOLIONIX_BENCH_PDF` names a book to take in place of the generated one. */
+async function textHD(place: Place) {
+  const book = process.env.FOLIONIX_BENCH_PDF ?? place('book.pdf')
+  if (!process.env.FOLIONIX_BENCH_PDF) await writeIllustratedBook(book, TEXT_HD_PAGES)
+  convert({ '-W': place('page'), '-F': book, '-div_pdf': '1' })
+  const names = await readdir(place('page'))
+  const runs = names.map((name) => rewriteArgs(place(`page/${name}`), place(name), '123456', '216'))
+  const time = await seconds(() => onEveryCore('gs', runs))
+  report(`Text HD, ${names.length} pages (goal 1.5)`, await importTime(book, 'Text HD'), { name: 'Ghostscript', time })
+}
+
+async function memory(place: Place) {
+  const [half, whole] = [place('half.pdf'), place('whole.pdf')]
+  await writeScannedBook(half, 460)
+  const megabytes = async (file: string) => Math.round((await stat(file)).size / 2 ** 20)
+  const joining = await mostMemory('merge/PDFMergeCmd.exe', [whole, half, half])
+  console.log(`  joining two PDFs of ${await megabytes(half)} MB: no process takes more than ${joining} MB`)
+  await mkdir(place('thumb'))
+  const drawing = await mostMemory(CONVERTER, Object.entries({ ...imageRun(whole, place('page')), '-bleed': '0' }).flat())
+  console.log(`  drawing scans of ${await megabytes(whole)} MB: no process takes more than ${drawing} MB`)
+}
+
+/** From the press of "Import" to the first pages in the live preview; the best of some runs. */
+async function importTime(book: string, engine?: string) {
+  const times: number[] = []
+  for (let run = 0; run < RUNS; run++) {
+    const program = await startProgram()
+    try {
+      await importPdf(program, book, async () => {
+        if (engine) await program.page.locator(`#engine ::-p-text(${engine})`).click()
       })
-    const texts = () => convert({ '-W': place('search'), '-F': book, '-TO': '1', '-S': 'Y' })
-
-    const pages = await seconds(images)
-    const peer = await seconds(() => drawWithPeer(book, place('peer')))
-    report(`${PAGES} page images`, pages, { name: 'pdftoppm', time: peer })
-    await mkdir(place('thumb'))
-    report('thumbnails in passing', (await seconds(images)) - pages)
-    report('search texts', await seconds(texts))
-    report('import, until the book shows', await importTime(book))
-
-    const scans = place('scans.pdf')
-    await writeScannedBook(scans, 1000)
-    const size = Math.round((await stat(scans)).size / 2 ** 20)
-    const most = await mostMemory([
-      '-W',
-      place('scans'),
-      '-F',
-      scans,
-      '-M',
-      'jpg',
-      '-SIZE',
-      LONG_SIDE,
-      '-TO',
-      '0'
-    ])
-    console.log(`  1000 scans of ${size} MB: no process takes more than ${most} MB of memory`)
-  } finally {
-    await rm(folder, { recursive: true, force: true })
+      const start = performance.now()
+      const preview = await program.preview()
+      await preview.waitForFunction(() => performance.getEntriesByName('first pages').length)
+      times.push((performance.now() - start) / 1000)
+    } finally {
+      await program.stop()
+    }
   }
+  return Math.min(...times)
 }
 
-/** From the press of "Import" to the first pages in the live preview. */
-async function importTime(book: string) {
-  const program = await startProgram()
-  try {
-    await importPdf(program, book)
-    const start = performance.now()
-    const preview = await program.preview()
-    await preview.waitForFunction(() => performance.getEntriesByName('first pages').length)
-    return (performance.now() - start) / 1000
-  } finally {
-    await program.stop()
-  }
+function onEveryCore(program: string, runs: string[][]) {
+  const inTurn = limit(CORES)
+  return Promise.all(runs.map((args) => inTurn(() => once(spawn(program, args, { stdio: 'ignore' }), 'exit'))))
 }
 
-/** As many processes as there are cores share the pages. */
-async function drawWithPeer(book: string, folder: string) {
-  await mkdir(folder, { recursive: true })
-  const processes = os.availableParallelism()
-  const share = Math.ceil(PAGES / processes)
-  const draw = (index: number) => {
-    const [first, last] = [index * share + 1, Math.min((index + 1) * share, PAGES)]
-    const options = [
-      '-jpeg',
-      '-jpegopt',
-      'quality=90',
-      '-scale-to',
-      LONG_SIDE,
-      '-f',
-      `${first}`,
-      '-l',
-      `${last}`
-    ]
-    return once(spawn('pdftoppm', [...options, book, path.join(folder, 'page')]), 'exit')
-  }
-  await Promise.all(Array.from({ length: processes }, (_, index) => draw(index)))
-}
-
-/** The most megabytes that the converter or one of its helpers has held. */
-async function mostMemory(args: string[]) {
-  const converter = spawn(...toolCommand(CONVERTER, args), { stdio: 'ignore' })
+/** The most megabytes that a converter program or one of its helpers has held. */
+async function mostMemory(tool: string, args: string[]) {
+  const converter = spawn(...toolCommand(tool, args), { stdio: 'ignore' })
   let most = 0
-  while (converter.exitCode === null) {
+  while (converter.exitCode === null && converter.signalCode === null) {
     const sizes = execFileSync('ps', ['-o', 'rss=', '-p', `${converter.pid}`, '--ppid', `${converter.pid}`])
     most = Math.max(most, ...String(sizes).trim().split(/\s+/).map(Number))
     await sleep(100)

@@ -1,4 +1,4 @@
-const RUNS = 3
+export const RUNS = 3
 
 /** The best of some runs in seconds: what the work takes when nothing else is in its way. */
 export async function seconds(work: () => unknown, prepare: () => unknown = () => {}): Promise<number> {
