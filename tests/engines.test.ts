@@ -1,4 +1,5 @@
-import { createWriteStream, existsSync, readFileSync } from 'node:fs'
+import { hash } from 'node:crypto'
+import { createWriteStream, readFileSync } from 'node:fs'
 import path from 'node:path'
 import { finished } from 'node:stream/promises'
 import PDFDocument from 'pdfkit'
@@ -53,7 +54,8 @@ test.each(Object.entries(ConvertEngine))(
     const inBook = (file: string) => path.join(outputDir, file)
     expect(config.leafcast_pages).toHaveLength(4)
     for (const { l, n, t } of config.leafcast_pages) {
-      expect([n ?? l, t].map((file) => existsSync(inBook(file)))).toEqual([true, true])
+      for (const file of [n ?? l, t])
+        expect(path.parse(file).name).toBe(hash('md5', readFileSync(inBook(file))))
     }
     expect(config.ols.map(({ caption, page }) => [caption, Number(page)])).toEqual([
       ['Garden', 1],

@@ -68,7 +68,10 @@ async function textHD(place: Place) {
   const names = await readdir(place('page'))
   const runs = names.map((name) => rewriteArgs(place(`page/${name}`), place(name), '123456', '216'))
   const time = await seconds(() => onEveryCore('gs', runs))
-  report(`Text HD, ${names.length} pages (goal 1.5)`, await importTime(book, 'Text HD'), { name: 'Ghostscript', time })
+  report(`Text HD, ${names.length} pages (goal 1.5)`, await importTime(book, 'Text HD'), {
+    name: 'Ghostscript',
+    time
+  })
 }
 
 async function memory(place: Place) {
@@ -78,7 +81,10 @@ async function memory(place: Place) {
   const joining = await mostMemory('merge/PDFMergeCmd.exe', [whole, half, half])
   console.log(`  joining two PDFs of ${await megabytes(half)} MB: no process takes more than ${joining} MB`)
   await mkdir(place('thumb'))
-  const drawing = await mostMemory(CONVERTER, Object.entries({ ...imageRun(whole, place('page')), '-bleed': '0' }).flat())
+  const drawing = await mostMemory(
+    CONVERTER,
+    Object.entries({ ...imageRun(whole, place('page')), '-bleed': '0' }).flat()
+  )
   console.log(`  drawing scans of ${await megabytes(whole)} MB: no process takes more than ${drawing} MB`)
 }
 
@@ -104,7 +110,9 @@ async function importTime(book: string, engine?: string) {
 
 function onEveryCore(program: string, runs: string[][]) {
   const inTurn = limit(CORES)
-  return Promise.all(runs.map((args) => inTurn(() => once(spawn(program, args, { stdio: 'ignore' }), 'exit'))))
+  return Promise.all(
+    runs.map((args) => inTurn(() => once(spawn(program, args, { stdio: 'ignore' }), 'exit')))
+  )
 }
 
 /** The most megabytes that a converter program or one of its helpers has held. */

@@ -38,11 +38,9 @@ export function mapPages<Source, Page>(
   )
 }
 
-export const nameByContent = async (file: string, suffix: string) => `${await fetchFileMd5(file)}.${suffix}`
-
 /** Moves a file into a folder, where it is named after its content, and gives the new name. */
 export async function moveByContent(file: string, folder: string, suffix: string): Promise<string> {
-  const name = await nameByContent(file, suffix)
+  const name = `${await fetchFileMd5(file)}.${suffix}`
   await moveFile(file, path.join(folder, name))
   return name
 }

@@ -1,11 +1,12 @@
 import { PDFCallBack } from '@share/moduleTypes/pdfCallBack.ts'
+import type { PictureFacts } from '@share/moduleTypes/pictureFacts.ts'
 import { ConvertError } from './convertError.ts'
 import type { DrawOptions } from './jobs/drawSheet.ts'
 import type { PdfSource } from './sharing/jobs.ts'
 import { shareOut } from './sharing/shareOut.ts'
 import type { Sheet } from './sharing/sheets.ts'
 
-/** Draws sheets into the options' files. Gives the number of those that could be read. */
+/** Draws sheets into the options' files. Tells how many could be read, and of each picture by its number. */
 export async function drawPages(
   source: PdfSource,
   sheets: Sheet[],
@@ -13,11 +14,13 @@ export async function drawPages(
   onSheet: () => void
 ) {
   let readable = 0
-  await shareOut('drawSheet', options, source, sheets, ({ isReadable }) => {
+  const pictures: Record<number, PictureFacts> = {}
+  await shareOut('drawSheet', options, source, sheets, ({ isReadable, facts }) => {
+    Object.assign(pictures, facts)
     if (isReadable) readable++
     onSheet()
   })
-  return readable
+  return { readable, pictures }
 }
 
 export function failWithoutPages(readable: number) {

@@ -1,5 +1,4 @@
-import { existsSync } from 'node:fs'
-import { mkdir } from 'node:fs/promises'
+import { mkdir, readdir } from 'node:fs/promises'
 import path from 'node:path'
 import { getPathSuffix } from '@share/misc/pathNames.ts'
 import { logger } from '../../logger/index.ts'
@@ -42,14 +41,16 @@ export async function useHDText(opts: EngineOpts, task: SingleFileTask, beat: Be
     HDTEXT_ZIP_END_TIME,
     HDTEXT_LSB_END_TIME
   ])
-  await Promise.all([
+  const split = splitPages(opts, task, pageBeat)
+  const [sizes] = await Promise.all([
+    split.then(() => readPageSizes(pageDir, task)),
     makeThumbnails(opts, task, thumbBeat).then(() => extractLSB(opts, task, extractionBeat)),
-    splitPages(opts, task, pageBeat).then(() => handleHDPdf(opts, task, zipBeat))
+    split.then(() => handleHDPdf(opts, task, zipBeat))
   ])
   task.checkCancelled()
 
   const copyBeat = slice(beat, HDTEXT_LSB_END_TIME, HDTEXT_COPY_END_TIME)
-  await takePages(task, () => moveHDPageFile(opts, task, copyBeat))
+  await takePages(task, () => moveHDPageFile(opts, sizes, task, copyBeat))
   beat(HDTEXT_COPY_END_TIME)
 }
 
@@ -75,18 +76,23 @@ async function splitPages({ pdfPath, outputDir }: EngineOpts, task: SingleFileTa
   beat(100)
 }
 
+type PageSizes = Map<string, { w: number; h: number } | null>
+
+/** In points, by the names of the single-page PDFs. */
+async function readPageSizes(pageDir: string, task: SingleFileTask): Promise<PageSizes> {
+  const read = async (name: string) => [name, await firstPageSize(path.join(pageDir, name))] as const
+  return new Map(await mapPages(await readdir(pageDir), task, () => {}, read))
+}
+
 /** Puts the pages' zips and thumbnails into the temporary book. A page's place in the list picks its zip and PDF. */
-async function moveHDPageFile({ outputDir }: EngineOpts, task: SingleFileTask, beat: Beat) {
-  const { pageDir, thumbDir, zipDir } = hdPlaces(outputDir)
+async function moveHDPageFile({ outputDir }: EngineOpts, sizes: PageSizes, task: SingleFileTask, beat: Beat) {
+  const { thumbDir, zipDir } = hdPlaces(outputDir)
   const target = task.tempBookProject
   const names = await readPageNames(thumbDir, task.convertOpts.WIDEPAGE)
-  const bookSize = existsSync(path.join(pageDir, '1.pdf'))
-    ? await getPageLargeWhFromPdfOrThumb(path.join(pageDir, '1.pdf'), path.join(thumbDir, names[0]))
-    : { w: 0, h: 0 }
 
   const leafcast_pages = await mapPages(names, task, beat, async (name, index) => {
     const thumb = path.join(thumbDir, name)
-    const size = await getPageLargeWhFromPdfOrThumb(path.join(pageDir, `${index + 1}.pdf`), thumb)
+    const size = await getPageLargeWhFromPdfOrThumb(sizes, index, thumb)
     const [zipName, thumbName] = await Promise.all([
       moveByContent(path.join(zipDir, `${index + 1}.zip`), target.FILES_PAGE_DIR, 'zip'),
       moveByContent(thumb, target.FILES_THUMB_DIR, getPathSuffix(name))
@@ -98,12 +104,13 @@ async function moveHDPageFile({ outputDir }: EngineOpts, task: SingleFileTask, b
       ...size
     }
   })
-  return { leafcast_pages, largePageWidth: bookSize.w, largePageHeight: bookSize.h }
+  const [first] = leafcast_pages
+  return { leafcast_pages, largePageWidth: first?.w ?? 0, largePageHeight: first?.h ?? 0 }
 }
 
 /** The page's size in points, or its thumbnail's in pixels when the PDF can't be read. */
-async function getPageLargeWhFromPdfOrThumb(pagePdfPath: string, thumbPath: string) {
-  const size = existsSync(pagePdfPath) && (await firstPageSize(pagePdfPath))
+async function getPageLargeWhFromPdfOrThumb(sizes: PageSizes, index: number, thumbPath: string) {
+  const size = sizes.get(`${index + 1}.pdf`)
   if (size) return size
   const { width, height } = await getImageInfo(thumbPath)
   return { w: width, h: height }

@@ -2,8 +2,8 @@ import { mkdir } from 'node:fs/promises'
 import path from 'node:path'
 import { getPathSuffix } from '@share/misc/pathNames.ts'
 import { PAGE_IMAGES_FOLLOW } from '@share/moduleTypes/pageImagesFollow.ts'
-import { getImageInfo } from '../../utils/index.ts'
-import { mapPages, moveFile, nameByContent, takePages } from '../pageFiles.ts'
+import { fetchFileMd5, getImageInfo } from '../../utils/index.ts'
+import { mapPages, moveFile, takePages } from '../pageFiles.ts'
 import type { SingleFileTask } from '../singleFileTask.ts'
 import {
   type Beat,
@@ -16,7 +16,7 @@ import {
   useConvertTool
 } from './converterRun.ts'
 import { extractLSB } from './extraction.ts'
-import { readPageNames } from './pageList.ts'
+import { readPageNames, readPictureFacts } from './pageList.ts'
 
 // Ends of the engine's slices, in percent of the whole task.
 const ENGINE_START_TIME = 10
@@ -94,18 +94,24 @@ interface PageImage {
 async function identifyPages({ outputDir }: EngineOpts, task: SingleFileTask): Promise<PageImage[]> {
   const { pageDir, thumbDir } = places(outputDir)
   const names = (await readPageNames(pageDir, task.convertOpts.WIDEPAGE)).filter(getPathSuffix)
+  const known = await readPictureFacts(pageDir)
   return mapPages(
     names,
     task,
     () => {},
     async (name) => {
       const [page, thumb] = [path.join(pageDir, name), path.join(thumbDir, name)]
-      const [size, pageName, thumbName] = await Promise.all([
-        getImageInfo(page),
-        nameByContent(page, getPathSuffix(name)),
-        nameByContent(thumb, getPathSuffix(name))
-      ])
-      return { page, thumb, pageName, thumbName, ...size }
+      const suffix = getPathSuffix(name)
+      const facts = known[name] ?? { ...(await getImageInfo(page)), digest: await fetchFileMd5(page) }
+      const { width, height, digest, thumbDigest = await fetchFileMd5(thumb) } = facts
+      return {
+        page,
+        thumb,
+        pageName: `${digest}.${suffix}`,
+        thumbName: `${thumbDigest}.${suffix}`,
+        width,
+        height
+      }
     }
   )
 }

@@ -1,4 +1,5 @@
 import sharp from 'sharp'
+import type { PictureFacts } from '@share/moduleTypes/pictureFacts.ts'
 import type { Box } from '../pageLayout.ts'
 import type { PageScales } from '../pageScales.ts'
 import type { PdfFile } from '../pdfium/PdfFile.ts'
@@ -43,14 +44,17 @@ export async function drawSheet(page: PdfPage | null, sheet: Sheet, options: Dra
     return { ...draw(file, page, crop, pixels(width), pixels(height)), number }
   })
   const { HEAPU8, wasmExports } = file.pdfium.pdfium
+  const facts: Record<number, PictureFacts> = {}
   for (const { start, width, height, number } of pictures) {
     // No copy: PDFium rests until the picture is written.
     const pixels = { bytes: Buffer.from(HEAPU8.buffer, start, width * height * BYTES_A_PIXEL), width, height }
     const openReduced = () => openPixels(pixels).resize(width / reduction, height / reduction)
-    await (reduction > 1 ? writePictures(openReduced, number, options) : writePixels(pixels, number, options))
+    facts[number] = await (reduction > 1
+      ? writePictures(openReduced, number, options)
+      : writePixels(pixels, number, options))
     wasmExports.free(start)
   }
-  return { isReadable: page !== null }
+  return { isReadable: page !== null, facts }
 }
 
 function draw(

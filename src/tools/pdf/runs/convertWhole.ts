@@ -51,7 +51,8 @@ export async function convertWhole(options: WholeOptions) {
     const left = options.usesGhostscript
       ? await drawWithGhostscript(file, options, sheets, pictures, report)
       : sheets
-    failWithoutPages(sheets.length - left.length + (await drawPages(options, left, pictures, report)))
+    const { readable } = await drawPages(options, left, pictures, report)
+    failWithoutPages(sheets.length - left.length + readable)
   }
   const read = async () => {
     if (options.hasTexts)

@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs'
 import { mkdir, writeFile } from 'node:fs/promises'
 import path from 'node:path'
+import { PICTURE_FACTS_FILE } from '@share/moduleTypes/pictureFacts.ts'
 import { drawPages, failWithoutPages } from '../drawPages.ts'
 import { THUMBNAIL_SIDE } from '../jobs/writePictures.ts'
 import { writeLayout } from '../layoutFile.ts'
@@ -27,7 +28,7 @@ export async function makeImages(options: Map<string, string>) {
   const longest = Number(options.get('-SIZE')) || 1280
   // Only the run for the page images is told of the trimming.
   const thumbDir = options.has('-bleed') ? path.join(folder, '../thumb') : ''
-  const readable = await drawPages(
+  const { readable, pictures } = await drawPages(
     longest > THUMBNAIL_SIDE
       ? source
       : { ...source, threads: Math.ceil(byPdfPage.length / THUMBNAILS_A_THREAD) },
@@ -42,6 +43,8 @@ export async function makeImages(options: Map<string, string>) {
     progressOf(byPdfPage.length, progressLine)
   )
   failWithoutPages(readable)
+  const facts = Object.fromEntries(names.flat().map((name, index) => [name, pictures[index + 1]]))
+  await writeFile(path.join(folder, PICTURE_FACTS_FILE), JSON.stringify(facts))
   const list = Object.fromEntries(names.map((halves, index) => [index + 1, halves.join('|')]))
   await writeFile(path.join(folder, 'output.json'), JSON.stringify(list))
 }

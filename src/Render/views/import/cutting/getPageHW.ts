@@ -1,6 +1,6 @@
 import { toFileProtocolPath } from '@render/commonUtils/paths.ts'
 import { getPDFProxy } from '../pdf/loadReader.ts'
-import { PDFPageWHClass } from './isShouldCut.ts'
+import { isShouldCut, PDFPageWHClass } from './isShouldCut.ts'
 
 /** Page 1 as a picture, one pixel a point. */
 export interface FirstPagePicture {
@@ -9,7 +9,7 @@ export interface FirstPagePicture {
   img: string
 }
 
-/** Sizes of a PDF's first two pages, and the first as a picture. */
+/** Sizes of a PDF's first two pages, and the first as a picture when they are spreads: only then it is shown. */
 export async function getPageHW(url: string, pdfPsw = '') {
   const open = await getPDFProxy()
   const pdf = await open(toFileProtocolPath(url), pdfPsw)
@@ -19,6 +19,7 @@ export async function getPageHW(url: string, pdfPsw = '') {
       const { width, height } = (await pdf.getPage(number)).getViewport({ scale: 1 })
       pageArry.push(new PDFPageWHClass(width, height))
     }
+    if (!isShouldCut(pageArry)) return { pageArry }
 
     const page = await pdf.getPage(1)
     const viewport = page.getViewport({ scale: 1 })

@@ -1,8 +1,6 @@
 import { showProcessTipModel } from '@render/components/busy/showProcessTipModel.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
-import { sleep } from '@render/commonUtils/sleep.ts'
 import { getPageHW } from './getPageHW.ts'
-import { isShouldCut } from './isShouldCut.ts'
 import { showSuggestCutPanel } from './showSuggestCutPanel.ts'
 
 /** Looks whether a PDF is made of spreads, and lets the user choose how to cut them. Nothing: stay as it is. */
@@ -12,8 +10,7 @@ export async function suggestCutting(pdfPath: string, password: string): Promise
     message: i18n.t('suggestCut.detecting')
   })
   const pages = await getPageHW(pdfPath, password).catch(() => undefined)
-  await sleep(500)
   busy.close()
-  if (!pages || !isShouldCut(pages.pageArry)) return
+  if (!pages?.firstImgData) return
   return showSuggestCutPanel(pages.firstImgData).catch(() => undefined)
 }
