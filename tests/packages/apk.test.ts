@@ -61,7 +61,7 @@ judgedTest('apk', 'two versions of a book are published for Android under one si
     const file = path.join(entry.parentPath, entry.name)
     // The browser's files come and go.
     const content = entry.isFile() ? await readFile(file).catch(() => Buffer.alloc(0)) : Buffer.alloc(0)
-    if (content.includes(PASSWORD) || content.includes(PASSWORD, 0, 'utf16le')) telling.push(file)
+    if (content.includes(PASSWORD) || content.includes(Buffer.from(PASSWORD, 'utf16le'))) telling.push(file)
   }
   expect(telling).toEqual([])
 })

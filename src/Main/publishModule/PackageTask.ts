@@ -82,7 +82,12 @@ export abstract class PackageTask<Params extends PublishParams> extends PublishT
   protected async deliverFile(write: (file: string) => Promise<unknown>) {
     this.checkCancelled()
     const { dir, base } = path.parse(this.target)
-    await this.deliver(dir, (aside) => write(path.join(aside, base)))
+    await this.deliver(dir, async (aside) => {
+      const file = path.join(aside, base)
+      await write(file)
+      // A program may end well and have written nothing.
+      await fs.access(file)
+    })
     this.endPath = this.target
   }
 

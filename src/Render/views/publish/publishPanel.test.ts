@@ -1,73 +1,28 @@
 // @vitest-environment happy-dom
-import { cpSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
-import os from 'node:os'
+import { cpSync, mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { ErrorReturnData } from '@share/misc/returnData.ts'
-import type { Book2HTMLOptsClass, PublishProgressInfo, PublishRequest } from '@share/moduleTypes/publish.ts'
+import type { Book2HTMLOptsClass } from '@share/moduleTypes/publish.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
-import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
-import { createApp, nextTick, type App } from 'vue'
-import { answers, sent, succeed } from '@render/testing/host.ts'
-import { buttonNamed } from '@render/testing/page.ts'
-import { i18n } from '@render/commonUtils/lang/i18n.ts'
-import { pinia, store } from '@render/store/index.ts'
-import PublishPanel from './PublishPanel.vue'
+import { beforeEach, expect, test } from 'vitest'
+import { answers } from '@render/testing/host.ts'
+import { store } from '@render/store/index.ts'
+import { field, messages, press, requested, stored, tells, type, usePublishDialog } from '@render/testing/publishDialog.ts'
 
-const root = mkdtempSync(path.join(os.tmpdir(), 'publish-panel-test-'))
-afterAll(() => rmSync(root, { recursive: true }))
+const dialog = usePublishDialog()
+const { root, remembered } = dialog
 const target = path.join(root, 'web')
-
 const { Home, Main, ToolBar } = store
-const remembered = new Map<SettingsStoreTypes, unknown>()
-let outcome: Partial<PublishProgressInfo>
-let dialog: App
 
 beforeEach(() => {
-  for (const module of Object.values(store)) module.$reset()
-  Main.INIT_SETTING_INFO()
-  Main.SET_PROJECT_SAVE_STATE(true)
-  Home.userPreferences.output = true
-  renderResourcePath.DOCUMENTS_PATH = root
   rmSync(target, { recursive: true, force: true })
   mkdirSync(target)
-  sent.length = 0
-  remembered.clear()
   remembered.set(SettingsStoreTypes.OUTPUT_HTML_DIR_PATH, target)
-  answers.set('GET_STORE', (key: SettingsStoreTypes) => succeed(remembered.get(key))())
-  answers.set('UNDATE_CONFIG', succeed(true))
-  answers.set('PUBLISH_BEFORE', succeed({ taskId: 'publish7' }))
-  answers.set('PUBLISH_GET_PROGRESS', () => succeed(outcome)())
-  outcome = { status: 'success', progress: 100 }
-})
-afterEach(() => {
-  dialog.unmount()
-  document.body.replaceChildren()
 })
 
-async function open() {
-  dialog = createApp(PublishPanel).use(pinia).use(i18n)
-  dialog.mount(document.body.appendChild(document.createElement('div')))
-  await expect.poll(() => field('Folder Name').value).not.toBe('')
-}
-
-const field = (label: string) => {
-  const { htmlFor } = [...document.querySelectorAll('label')].find(
-    ({ textContent }) => textContent === label
-  )!
-  return document.getElementById(htmlFor) as HTMLInputElement
-}
-async function type(label: string, text: string) {
-  field(label).value = text
-  field(label).dispatchEvent(new Event('input'))
-  await nextTick()
-}
-const press = (label: string) => buttonNamed(label).click()
-const tells = (text: string) => expect.poll(() => document.body.textContent).toContain(text)
-
-const messages = (channel: string) => sent.filter(([name]) => name === channel)
-const request = () => messages('PUBLISH_BEFORE')[0]?.[1] as PublishRequest<Book2HTMLOptsClass>
-const stored = (key: SettingsStoreTypes) => messages('SET_STORE').find(([, name]) => name === key)?.[2]
+const open = () => dialog.open('html')
+const request = () => requested<Book2HTMLOptsClass>()
 
 test.each([
   ['Publish successfully!', { status: 'success' as const }, true],
@@ -78,7 +33,7 @@ test.each([
     false
   ]
 ])('tells "%s" and stands ready again', async (text, result, isPublished) => {
-  outcome = result
+  dialog.outcome = result
   await open()
   await type('Title', 'Annual')
   press('Confirm')
@@ -91,14 +46,14 @@ test.each([
   expect(stored(SettingsStoreTypes.OUTPUT_HTML_DIR_PATH)).toBe(isPublished ? target : undefined)
 
   // The options of a failed attempt count too, but never with the book in them.
-  expect(request().outputInfo).toMatchObject({ htmlTitle: 'Annual', savePath: target, configData: {} })
+  expect(request()).toMatchObject({ htmlTitle: 'Annual', savePath: target, configData: {} })
   expect(stored(SettingsStoreTypes.GET_OUTPUT_SETHTML)).toMatchObject({ htmlTitle: 'Annual' })
   expect(stored(SettingsStoreTypes.GET_OUTPUT_SETHTML)).not.toHaveProperty('configData')
   expect(ToolBar.HtmlOutputSetting).toMatchObject({ htmlTitle: 'Annual', isGet: true })
 })
 
 test('a running publication can only be cancelled', async () => {
-  outcome = { status: 'publishing', progress: 40 }
+  dialog.outcome = { status: 'publishing', progress: 40 }
   await open()
   press('Confirm')
   await expect.poll(() => ToolBar.count).toBe(40)
@@ -108,7 +63,7 @@ test('a running publication can only be cancelled', async () => {
   press('Cancel')
   expect(messages('PUBLISH_CANCEL')).toEqual([['PUBLISH_CANCEL', 'publish7']])
   expect(messages('PUBLISH_BEFORE')).toHaveLength(1)
-  outcome = { status: 'cancel' }
+  dialog.outcome = { status: 'cancel' }
   await tells('Cancelled Successfully.')
   expect(field('File Name').value).toBe('index')
 })
@@ -151,5 +106,5 @@ test.each([
   await expect.poll(() => field('Title').value).toBe(title)
   press('Confirm')
   await expect.poll(request).toBeTruthy()
-  expect(request().outputInfo.htmlIcon).toBe(renderResourcePath.DEFAULT_HTML_ICON)
+  expect(request().htmlIcon).toBe(renderResourcePath.DEFAULT_HTML_ICON)
 })

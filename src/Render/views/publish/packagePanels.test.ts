@@ -1,0 +1,190 @@
+// @vitest-environment happy-dom
+import { writeFileSync } from 'node:fs'
+import path from 'node:path'
+import type { PublishFormat } from '@share/moduleTypes/publish.ts'
+import { SettingsStoreTypes as Stored } from '@share/settings/settingsStoreTypes.ts'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { answers } from '@render/testing/host.ts'
+import { buttonNamed } from '@render/testing/page.ts'
+import { store } from '@render/store/index.ts'
+import {
+  field,
+  messages,
+  press,
+  requested,
+  settled,
+  stored,
+  tells,
+  type,
+  usePublishDialog
+} from '@render/testing/publishDialog.ts'
+
+const dialog = usePublishDialog()
+const { root, remembered } = dialog
+const APP = { appname: 'Garden', appid: 'org.acme.books.garden', vcode: 3, vname: '1.2' }
+
+beforeEach(() => {
+  answers.set('GET_SIGN', () => [
+    { filename: 'acme', validity: '25', passwordSalt: 's4lt', passwordHash: 'h4sh' }
+  ])
+  answers.set('CHECK_SIGN_PASSWORD', (_name: string, password: string) => password === 'secret1')
+})
+
+async function leave(label: string, text: string) {
+  await type(label, text)
+  field(label).dispatchEvent(new Event('blur'))
+  await settled()
+}
+async function pressAndWait(label: string) {
+  press(label)
+  await settled()
+}
+const canConfirm = () => buttonNamed('Confirm').getAttribute('aria-disabled') !== 'true'
+
+test.each<[PublishFormat, string, string, string]>([
+  ['exe', 'Product Version', '.2.a.1..5', '2.1.5'],
+  ['exe', 'Width', '12a', ''],
+  ['plugin', 'Height', '12a', '450'],
+  ['plugin', 'Width', '', ''],
+  ['apk', 'ID 2', '1abc', ''],
+  ['apk', 'ID 2', 'a.b', ''],
+  ['apk', 'ID 2', 'Acme2', 'Acme2']
+])('%s: %s "%s" is left as "%s"', async (format, label, typed, kept) => {
+  await dialog.open(format)
+  await leave(label, typed)
+  expect(field(label).value).toBe(kept)
+})
+
+test.each<[PublishFormat, Stored, unknown, object]>([
+  [
+    'exe',
+    Stored.OUTPUT_EXE_OPTS,
+    { radio: 'custom', width: '1024', height: '768', exeRadio: '2', Title: 'Last', ico: '/gone.ico' },
+    { readSize: '1,1024,768', exeRadio: '1', Title: 'Last', productName: '' }
+  ],
+  ['app', Stored.OUTPUT_APP_OPTS, 'Last', { htmlTitle: 'Last' }],
+  ['app', Stored.OUTPUT_APP_OPTS, { htmlTitle: 'Last' }, { htmlTitle: 'Last' }],
+  ['apk', Stored.OUTPUT_APK_OPTS, APP, { apkOpts: APP, signOpts: { filename: 'acme', password: 'secret1' } }],
+  ['apk', Stored.OUTPUT_APK_OPTS, { apkOpts: APP }, { apkOpts: APP }],
+  [
+    'plugin',
+    Stored.OUTPUT_WORDPRESS,
+    { htmlJs: '<script>', isCreateHtmlText: true, htmlWidth: '7px', isPressTitle: 'Last' },
+    {
+      htmlJs: '<script>',
+      isCreateHtmlText: true,
+      htmlWidth: '100%',
+      htmlHeight: '450px',
+      isPressTitle: 'Flipbook'
+    }
+  ]
+])('%s starts from what is stored under %s: %j', async (format, key, record, expected) => {
+  remembered.set(key, record)
+  await dialog.open(format)
+  if (format === 'apk') await type('Password', 'secret1')
+  press('Confirm')
+  await tells('Publish successfully!')
+  expect(requested()).toMatchObject({ type: format, filename: 'flipbook', ...expected })
+  expect(requested()).not.toHaveProperty('ico')
+  expect(stored(key)).toMatchObject({ type: format })
+  expect(JSON.stringify(stored(key))).not.toMatch(/configData|password|secret1|s4lt|h4sh/)
+})
+
+test('without the preference nothing comes back', async () => {
+  store.Home.userPreferences.output = false
+  remembered.set(Stored.OUTPUT_EXE_OPTS, { Title: 'Last' })
+  await dialog.open('exe')
+  expect([field('Title').value, field('Product Name').value]).toEqual(['', 'Pagevane_Book'])
+})
+
+test('an unfinished custom size leaves the last whole one in force', async () => {
+  await dialog.open('exe')
+  await pressAndWait('Custom Size')
+  await leave('Width', '12a')
+  expect(store.ToolBar.readSize).toBe('1,800,600')
+  await pressAndWait('Default')
+  expect(store.ToolBar.readSize).toBe('max,0,0')
+})
+
+test('the zip with the reader asks before it replaces a zip', async () => {
+  writeFileSync(path.join(root, 'Sales.zip'), 'older')
+  await dialog.open('exe')
+  await type('Folder Name', root)
+  await type('File Name', 'Sales')
+  document.querySelectorAll<HTMLElement>('[role=radio]')[1].click()
+  press('Confirm')
+  await tells('Sales.zip Already exists!')
+  await pressAndWait('No')
+  expect([...messages('PUBLISH_BEFORE'), ...messages('SET_STORE')]).toEqual([])
+})
+
+test.each([
+  ['Folder Name', 'nowhere'],
+  ['File Name', '../outside']
+])('no program is published with the %s "%s"', async (label, text) => {
+  await dialog.open('exe')
+  await type(label, text)
+  await pressAndWait('Confirm')
+  expect(messages('UNDATE_CONFIG')).toHaveLength(1)
+  expect(messages('PUBLISH_BEFORE')).toEqual([])
+})
+
+test('Confirm follows the panel that is shown', async () => {
+  await dialog.open('apk')
+  expect(canConfirm()).toBe(false)
+  await pressAndWait('APP')
+  expect(canConfirm()).toBe(true)
+  await leave('Save to', path.join(root, 'book.exe'))
+  expect(canConfirm()).toBe(false)
+  await pressAndWait('Plug-in')
+  expect(canConfirm()).toBe(true)
+  await pressAndWait('APP')
+  expect(canConfirm()).toBe(false)
+  await type('Save to', path.join(root, 'book.zip'))
+  await expect.poll(canConfirm).toBe(true)
+})
+
+test('a batch gets the options and nothing is published; with a wrong password the dialog stays', async () => {
+  remembered.set(Stored.BATCH_OUTPUT_APK, APP)
+  const [onUpdatePublishParams, onClosePublishPanel] = [vi.fn(), vi.fn()]
+  await dialog.open('apk', { isBatch: true, onUpdatePublishParams, onClosePublishPanel })
+  expect(field('Save to')).toBeNull()
+  await type('Password', 'secret2')
+  await pressAndWait('Confirm')
+  await tells('Please enter the password for the APK signing file.')
+  expect(onClosePublishPanel).not.toHaveBeenCalled()
+  expect(stored(Stored.BATCH_OUTPUT_APK)).toBeUndefined()
+
+  await type('Password', 'secret1')
+  await pressAndWait('Confirm')
+  expect(onUpdatePublishParams.mock.lastCall![0]).toMatchObject({
+    apkOpts: APP,
+    signOpts: { password: 'secret1' }
+  })
+  expect(onClosePublishPanel).toHaveBeenCalled()
+  expect(stored(Stored.BATCH_OUTPUT_APK)).toMatchObject({ apkOpts: APP })
+  expect(messages('PUBLISH_BEFORE')).toEqual([])
+})
+
+test('a signature is generated only from sound fields, and its dialog outlasts a failure', async () => {
+  answers.set('SET_SIGN', () => Promise.reject(new Error('ERROR IN SET_SIGN CREATEKEY!')))
+  await dialog.open('apk')
+  await pressAndWait('Create a New Signature')
+  const sound = { 'Name *': 'acme 2', 'Validity *': '30', 'Password *': 'sec&ret', 'Confirm *': 'sec&ret' }
+  for (const [label, text] of Object.entries(sound)) await type(label, text)
+  for (const [label, text] of [
+    ['Name *', '../acme'],
+    ['Validity *', '025'],
+    ['Confirm *', 'secret']
+  ] as const) {
+    await leave(label, text)
+    expect(buttonNamed('Generate').disabled, label).toBe(true)
+    await type(label, sound[label])
+  }
+  press('Generate')
+  await tells('Failed to generate signature file!')
+  expect(messages('SET_SIGN')).toMatchObject([
+    ['SET_SIGN', { filename: 'acme 2', validity: '30', password: 'sec&ret' }]
+  ])
+  expect(field('Name *').value).toBe('acme 2')
+})

@@ -1,0 +1,243 @@
+/** The four tasks with their real programs, and with programs that fail or hang. */
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import path from 'node:path'
+import { APKDataClass } from '@share/moduleTypes/packages.ts'
+import { SignatureInfo } from '@share/moduleTypes/signature.ts'
+import { expect, test, vi } from 'vitest'
+import { FOLDER_PATH, PUBLIC_PATH, STATIC_FOLDER } from '../../src/Main/filePath/index.ts'
+import { APKTask } from '../../src/Main/publishModule/APKTask.ts'
+import { APPTask } from '../../src/Main/publishModule/APPTask.ts'
+import { EXETask } from '../../src/Main/publishModule/EXETask.ts'
+import { PluginTask } from '../../src/Main/publishModule/PluginTask.ts'
+import { writeBook } from '../../src/Main/testing/bookFolder.ts'
+import { useScratchFolders } from '../../src/Main/testing/systemFolders.ts'
+import { readProgram } from '../../src/tools/packaging/exe/programFile.ts'
+import { readZip } from '../../src/tools/packaging/readZip.ts'
+import { until } from '../harness/until.ts'
+import { judgedTest } from './judges.ts'
+import { spoil } from './shippedTools.ts'
+
+vi.mock('../../src/Main/filePath/index.ts', async (original) => {
+  const { copyOfResources } = await import('./shippedTools.ts')
+  return { ...(await original<object>()), PUBLIC_PATH: copyOfResources() }
+})
+
+const root = useScratchFolders()
+const shipped = (name: string) => path.join(PUBLIC_PATH, name)
+const MAC_TOOL = 'staticResource/pdf/macbuild/velmoconvert'
+const FAILS = 'console.error("It broke."); process.exit(3)'
+const apkOpts = new APKDataClass({
+  appname: 'Sales',
+  vname: '1',
+  appicon: shipped('apk/android/appicon.png')
+})
+
+const FORMATS = {
+  exe: { Task: EXETask, name: 'Sales.exe', options: { exeRadio: '1', readSize: '1,1024,768' } },
+  app: { Task: APPTask, name: 'Sales.zip', options: {} },
+  apk: {
+    Task: APKTask,
+    name: 'Sales.apk',
+    options: { apkOpts, signOpts: { ...new SignatureInfo(), filename: 'gone', password: 'secret1' } }
+  },
+  plugin: {
+    Task: PluginTask,
+    name: 'Sales.zip',
+    options: { htmlWidth: '100%', htmlHeight: '450px', isPressTitle: '' }
+  }
+}
+type Format = keyof typeof FORMATS
+type Changes = { isMac?: boolean; [option: string]: unknown }
+
+/** A task whose target is taken by an older file. */
+function prepare(format: Format, { isMac = false, ...changes }: Changes = {}) {
+  const { Task, name, options } = FORMATS[format]
+  const [working, folder] = ['working-', 'target-'].map((prefix) => mkdtempSync(path.join(root, prefix)))
+  const wholePath = path.join(folder, name)
+  writeFileSync(wholePath, 'older')
+  const outputInfo = {
+    ...options,
+    wholePath,
+    filename: 'Sales',
+    configData: writeBook(working, 2),
+    ...changes
+  }
+  const task = new Task(working, wholePath, outputInfo as never, isMac)
+  const waits: number[] = []
+  if (task instanceof EXETask) task.wait = async (ms) => waits.push(ms)
+  const run = () => task.start().catch(() => {})
+  return { task, run, waits, working, folder, wholePath }
+}
+
+function expectNoTrace({ folder, wholePath }: ReturnType<typeof prepare>) {
+  expect(readdirSync(folder)).toEqual([path.basename(wholePath)])
+  expect(readFileSync(wholePath, 'utf8')).toBe('older')
+  const scratch = readdirSync(FOLDER_PATH().T_BASE_PATH)
+  expect(scratch.filter((name) => /\d{4}-\d\d-\d\d/.test(name))).toEqual([])
+}
+
+test.each<[Format, Changes, string, string | undefined, string]>([
+  ['exe', {}, 'exe/read.exe', undefined, '-1'],
+  ['exe', {}, 'exe/fscommand.exe', FAILS, '-4'],
+  ['exe', {}, 'exe/fscommand.exe', undefined, '-4'],
+  ['exe', { isMac: true }, MAC_TOOL, FAILS, '-4'],
+  [
+    'exe',
+    { ico: shipped('staticResource/image/favicon.ico') },
+    'staticResource/image/favicon.ico',
+    'no icon',
+    '-1'
+  ],
+  ['app', {}, 'app/mac.zip', 'no zip', '-2'],
+  ['app', { isMac: true }, MAC_TOOL, FAILS, '-1'],
+  ['app', { isMac: true }, 'staticResource/pdf/macbuild/mac', 'no zip', '-2'],
+  ['app', {}, 'app/QvZip.exe', '', '-1'],
+  ['app', {}, 'app/QvZip.exe', unzipsOnly('process.kill(process.pid)'), '-5'],
+  ['app', {}, 'app/QvZip.exe', unzipsOnly(''), '-6'],
+  ['apk', {}, 'apk/buildapk.exe', '', '-2'],
+  ['apk', {}, 'apk/android/appicon.png', 'no picture', '-1'],
+  ['plugin', {}, 'leafcast-plugin.zip', undefined, '-2']
+])(
+  '%s %j with a spoiled %s (%j) fails with %s and keeps the older file',
+  async (format, changes, file, content, code) => {
+    spoil(shipped(file), content)
+    const prepared = prepare(format, changes)
+    await prepared.run()
+    expect(prepared.task).toMatchObject({ status: 'fail', errorStatus: code })
+    expectNoTrace(prepared)
+  }
+)
+
+function unzipsOnly(otherwise: string) {
+  return `if (process.argv[2] === '--unzip') require('fs').mkdirSync(process.argv[4] + '/mac.app'); else { ${otherwise} }`
+}
+
+test.each(Object.keys(FORMATS) as Format[])(
+  '%s: a book that has lost a page replaces nothing',
+  async (format) => {
+    const prepared = prepare(format)
+    rmSync(path.join(prepared.working, 'files/page/p2.jpg'))
+    await prepared.run()
+    expect(prepared.task).toMatchObject({ errorStatus: '-3', errorReason: expect.stringContaining('p2.jpg') })
+    expectNoTrace(prepared)
+  }
+)
+
+test.each<[Format, Changes, string]>([
+  ['exe', {}, '-1'],
+  ['exe', { exeRadio: '2' }, '-6'],
+  ['app', {}, '-6'],
+  ['apk', {}, '-1'],
+  ['plugin', {}, '-4']
+])("%s %j fails with %s where the target can't be written", async (format, changes, code) => {
+  const { task, run, folder } = prepare(format, changes)
+  rmSync(folder, { recursive: true })
+  writeFileSync(folder, 'a file in the place of the folder')
+  await run()
+  expect(task).toMatchObject({
+    status: 'fail',
+    errorStatus: code,
+    errorReason: expect.stringContaining(folder)
+  })
+})
+
+test('the version editor gets six runs, and its reason is told', async () => {
+  const runs = path.join(root, 'runs')
+  for (const editor of ['exe/rcedit-x64.exe', 'exe/rcedit-x86.exe']) {
+    spoil(shipped(editor), `require('fs').appendFileSync('${runs}', process.argv.slice(3) + '\\n'); ${FAILS}`)
+  }
+  const { task, run, waits } = prepare('exe')
+  await run()
+  expect(task).toMatchObject({ errorStatus: '-5', errorReason: 'It broke.' })
+  expect(waits).toEqual(Array(5).fill(2000))
+  const args =
+    '--set-file-version,1.0.0.0,--set-product-version,1.0.0.0,--set-version-string,ProductName,flipbook\n'
+  expect(readFileSync(runs, 'utf8')).toBe(args.repeat(6))
+})
+
+function storeKey() {
+  const { STATIC_APKKEY_PATH } = STATIC_FOLDER()
+  mkdirSync(STATIC_APKKEY_PATH, { recursive: true })
+  writeFileSync(path.join(STATIC_APKKEY_PATH, 'stored.keys'), 'key')
+  return { signOpts: { filename: 'stored', password: 'secret1' } }
+}
+
+test.each<[Format, Changes, string, string, number]>([
+  ['exe', {}, 'exe/fscommand.exe', 'Progress:50', 65],
+  ['exe', { isMac: true }, MAC_TOOL, 'process:50', 90],
+  ['app', {}, 'app/QvZip.exe', '', 2],
+  ['apk', storeKey(), 'apk/buildapk.exe', '37', 68.5]
+])('%s %j: the bar follows %s, and a cancel ends it', async (format, changes, tool, mark, progress) => {
+  spoil(shipped(tool), `console.log('${mark}'); setTimeout(() => {}, 600_000)`)
+  const prepared = prepare(format, changes)
+  const ended = prepared.run()
+  await until('the progress', () => prepared.task.progress >= progress)
+  if (mark) expect(prepared.task.progress).toBe(progress)
+  await prepared.task.cancel()
+  await ended
+  expect(prepared.task).toMatchObject({ status: 'cancel', errorStatus: '' })
+  expectNoTrace(prepared)
+})
+
+test.each([
+  [
+    'leaves a package, whatever its exit code',
+    `require('fs').writeFileSync(process.argv[7], 'new'); ${FAILS}`,
+    ''
+  ],
+  ['leaves none', '', '-1'],
+  ['is missing', undefined, '-4']
+])('the Android tool %s', async (_what, content, errorStatus) => {
+  spoil(shipped('apk/buildapk.exe'), content)
+  const { task, run, wholePath } = prepare('apk', storeKey())
+  await run()
+  expect(task.errorStatus).toBe(errorStatus)
+  expect(readFileSync(wholePath, 'utf8')).toBe(errorStatus ? 'older' : 'new')
+})
+
+test('a signature whose key is gone signs with one that is not kept', async () => {
+  const { task, run } = prepare('apk')
+  await run()
+  expect(task.status).toBe('success')
+  for (const folder of [STATIC_FOLDER().STATIC_APKKEY_PATH, FOLDER_PATH().SIGN_PATH]) {
+    expect(existsSync(path.join(folder, 'gone.keys'))).toBe(false)
+  }
+})
+
+test.each([false, true])(
+  'a program holds the reader and the book, but not itself (macOS: %s)',
+  async (isMac) => {
+    const { task, run, wholePath } = prepare('exe', { isMac })
+    await run()
+    expect(task).toMatchObject({ status: 'success', progress: 100, endPath: wholePath })
+    const payload = readFileSync(wholePath).subarray(readProgram(wholePath).length)
+    const holds = (name: string) => payload.includes(Buffer.from(name, 'utf16le'))
+  expect(['read.exe', 'project/index.html', 'exeTemp', 'read.zip'].map(holds)).toEqual([
+      true,
+      true,
+      false,
+      false
+    ])
+    expect(payload.includes('{"window":"1","width":"1024","height":"768","name":"Sales"}')).toBe(true)
+  }
+)
+
+judgedTest('app', 'on macOS the book goes into the application', async () => {
+  const { run, wholePath } = prepare('app', { isMac: true })
+  await run()
+  const files = await readZip(wholePath)
+  const inside = (name: string) => files.find((file) => file.name === `ZideBook.app/Contents/${name}`)
+  expect(files.filter(({ name }) => !name.startsWith('ZideBook.app/'))).toEqual([])
+  expect(inside('MacOS/ZideBook')?.isExecutable).toBe(true)
+  for (const name of ['index.html', 'window.js', 'flipbookreader.json'])
+    expect(inside(`Resources/${name}`)).toBeDefined()
+})
+
+test('a plug-in is one folder, with two pages and without their template', async () => {
+  const { run, wholePath } = prepare('plugin')
+  await run()
+  const names = (await readZip(wholePath)).map(({ name }) => name)
+  expect(
+    names.filter((name) => name.endsWith('.html') || !name.startsWith('flipbook-plugin/')).sort()
+  ).toEqual(['flipbook-plugin/data/index.html', 'flipbook-plugin/data/zideBook.html'])
+})
