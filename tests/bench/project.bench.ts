@@ -5,16 +5,28 @@ import { mkdir, rm, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import type { HostServices } from '../../src/share/bridge/hostServices.ts'
 import type { Channel } from '../../src/share/communicationTypes/messageTypes.ts'
+import { NewSignature } from '../../src/share/moduleTypes/signature.ts'
 import { askMain } from '../harness/askMain.ts'
 import { startProgram } from '../harness/program.ts'
 import { until } from '../harness/until.ts'
 import { report, seconds } from './measure.ts'
 
+const APP_ICON = path.resolve(import.meta.dirname, '../../resources/apk/android/appicon.png')
 const PAGES = 500
 const PICTURE = Buffer.alloc(1024 * 1024)
 const THUMBNAIL = 10 * 1024
 /** As much as a page of a novel has. */
 const TEXT = '{"word":"river ","x":71.2,"y":102.5,"w":31.8,"h":11}'.repeat(350)
+
+const PACKAGES = {
+  exe: { readSize: 'max,0,0' },
+  app: {},
+  apk: {
+    apkOpts: { appname: 'Bench', appid: 'org.bench', appicon: APP_ICON, vcode: 1, vname: '1' },
+    signOpts: { ...new NewSignature(), filename: 'bench', password: 'measure' }
+  },
+  plugin: { isPressTitle: 'Bench' }
+}
 
 export default async function () {
   const program = await startProgram()
@@ -24,22 +36,24 @@ export default async function () {
     const working = path.dirname(projectHtmlPath)
     const book = await writeBook(working)
 
+    const publishAs = async (type: string, options: object) => {
+      const outputInfo = { type, ...options, configData: book }
+      const { taskId } = await ask('PUBLISH_BEFORE', { type, outputInfo }, working)
+      await program.page.evaluate(
+        (id) => (window as unknown as HostServices).hostChannels.send('PUBLISH_START', id),
+        taskId
+      )
+      await until('the publication', async () => {
+        const { status, errMsg } = await ask('PUBLISH_GET_PROGRESS', taskId)
+        if (status === 'fail') throw new Error(errMsg)
+        return status === 'success'
+      })
+    }
+
     const published = path.join(program.home, 'published')
     const copy = path.join(program.home, 'copy')
     const publish = await seconds(
-      async () => {
-        const options = { type: 'html', isAllowSearch: true, isCreateHtmlText: true }
-        const outputInfo = { ...options, configData: book, savePath: published }
-        const { taskId } = await ask('PUBLISH_BEFORE', { type: 'html', outputInfo }, working)
-        await program.page.evaluate(
-          (id) => (window as unknown as HostServices).hostChannels.send('PUBLISH_START', id),
-          taskId
-        )
-        await until('the publication', async () => {
-          const { status } = await ask('PUBLISH_GET_PROGRESS', taskId)
-          return status === 'success'
-        })
-      },
+      () => publishAs('html', { savePath: published, isAllowSearch: true, isCreateHtmlText: true }),
       () => rm(published, { recursive: true, force: true })
     )
     const peerPublish = await seconds(
@@ -57,6 +71,15 @@ export default async function () {
       () => rm(zip, { force: true })
     )
     report(`save ${PAGES} pages`, save, { name: 'zip -0', time: peerSave })
+
+    const wholePath = path.join(program.home, 'package')
+    for (const [type, options] of Object.entries(PACKAGES)) {
+      const time = await seconds(
+        () => publishAs(type, { ...options, wholePath }),
+        () => rm(wholePath, { force: true })
+      )
+      report(`publish ${PAGES} pages as ${type}`, time, { name: 'zip -0', time: peerSave })
+    }
 
     const open = await seconds(() => ask('IMPORT_VDPK', savePath))
     const unpacked = path.join(program.home, 'peer')

@@ -212,7 +212,7 @@ test.each([false, true])(
     expect(task).toMatchObject({ status: 'success', progress: 100, endPath: wholePath })
     const payload = readFileSync(wholePath).subarray(readProgram(wholePath).length)
     const holds = (name: string) => payload.includes(Buffer.from(name, 'utf16le'))
-  expect(['read.exe', 'project/index.html', 'exeTemp', 'read.zip'].map(holds)).toEqual([
+    expect(['read.exe', 'project/index.html', 'exeTemp', 'read.zip'].map(holds)).toEqual([
       true,
       true,
       false,

@@ -8,7 +8,16 @@ import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { beforeEach, expect, test } from 'vitest'
 import { answers } from '@render/testing/host.ts'
 import { store } from '@render/store/index.ts'
-import { field, messages, press, requested, stored, tells, type, usePublishDialog } from '@render/testing/publishDialog.ts'
+import {
+  field,
+  messages,
+  press,
+  requested,
+  stored,
+  tells,
+  type,
+  usePublishDialog
+} from '@render/testing/publishDialog.ts'
 
 const dialog = usePublishDialog()
 const { root, remembered } = dialog
