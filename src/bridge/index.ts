@@ -6,6 +6,7 @@ import { hostChannels } from './channels.ts'
 import { fileTests, files } from './files.ts'
 import { ask, tell } from './host.ts'
 import { drawWindowFrame } from './windowFrame.ts'
+import { openFiles } from './openFiles.ts'
 import { getFilePath, watchPickedFiles } from './pickedFiles.ts'
 
 const services: HostServices = {
@@ -20,7 +21,7 @@ const services: HostServices = {
     openPath: (place) => ask('host:openPath', place)
   },
   __fs: fileTests,
-  hostFileApi: { getFilePath }
+  hostFileApi: { getFilePath, openFiles }
 }
 
 for (const [name, value] of Object.entries(services)) {

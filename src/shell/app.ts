@@ -123,6 +123,9 @@ export class ShellApp {
     channels.on('host:dragMove', (from, pointer: Point) => from.dragTo(pointer))
     channels.handle('host:openExternal', (_from, address: string) => openExternal(address))
     channels.handle('host:openPath', (_from, place: string) => openPath(place))
+    channels.handle('host:openFiles', (from, field: string, files: string[]) =>
+      from.fillFileField(field, files)
+    )
     channels.handle('host:pickedFiles', (from, list: string, count: number) =>
       from.placesOfFiles(list, count)
     )

@@ -238,6 +238,14 @@ export class ShellWindow {
     return places
   }
 
+  /** `field` names a global of the page. */
+  async fillFileField(field: string, files: string[]) {
+    const { objectId } = (await this.page.send('Runtime.evaluate', { expression: `globalThis.${field}` }))
+      .result
+    await this.page.send('DOM.setFileInputFiles', { objectId, files })
+    await this.page.send('Runtime.releaseObject', { objectId: objectId! })
+  }
+
   private async applyBlockers() {
     const ignore = this.blockers > 0
     if (!this.destroyed) await this.page.send('Input.setIgnoreInputEvents', { ignore }).catch(() => {})

@@ -18,7 +18,7 @@ export default async function () {
   try {
     const srcDir = path.join(maker.home, 'book')
     await askMain(maker, 'SAVE_VDPK', { book: await writeBook(srcDir), savePath: project, srcDir })
-    const program = await startProgram({ args: [project] })
+    const program = await startProgram({ args: [project], networkEnabled: false })
     await measure(program, srcDir).finally(program.stop)
   } finally {
     await maker.stop()

@@ -22,6 +22,8 @@ export interface StartOptions {
   home?: string
   /** A new user is met by the first steps' guide. */
   isNewUser?: boolean
+  /** Watching the window's requests costs more than making them; a bench does without. */
+  networkEnabled?: boolean
   /** Another than the base edition is built first, where its sources have changed. */
   edition?: EditionWord
 }
@@ -36,6 +38,7 @@ export async function startProgram({
   screen = { width: 1280, height: 800 },
   home,
   isNewUser = false,
+  networkEnabled = true,
   edition = 'base'
 }: StartOptions = {}) {
   if (edition !== 'base') await ensureBuilt(edition)
@@ -70,7 +73,7 @@ export async function startProgram({
   const page = await until('the main window', async () => {
     if (child.exitCode !== null) throw new Error(`The program ended with ${child.exitCode}.\n${output}`)
     const port = (await readFile(portFile, 'utf8').catch(() => '')).split('\n')[0]
-    return port ? mainPage(port) : undefined
+    return port ? mainPage(port, networkEnabled) : undefined
   })
 
   page.setDefaultTimeout(LONGEST_WAIT)
@@ -125,10 +128,12 @@ function killAll(leader: number) {
   }
 }
 
-async function mainPage(port: string): Promise<Page | undefined> {
-  const browser = await connect({ browserURL: `http://127.0.0.1:${port}`, defaultViewport: null }).catch(
-    () => undefined
-  )
+async function mainPage(port: string, networkEnabled: boolean): Promise<Page | undefined> {
+  const browser = await connect({
+    browserURL: `http://127.0.0.1:${port}`,
+    defaultViewport: null,
+    networkEnabled
+  }).catch(() => undefined)
   const page = (await browser?.pages())?.find((page) => page.url().includes('/Render/index.html'))
   if (!page) await browser?.disconnect()
   return page

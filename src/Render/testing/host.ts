@@ -29,6 +29,7 @@ Object.assign(globalThis, {
     send: (channel, ...args) => void sent.push([channel, ...args]),
     subscribe: (channel, callback) => void listeners.set(channel, callback)
   },
+  hostFileApi: { openFiles: async (places: string[]) => places.map((place) => new File([], place)) },
   _path: nodePath,
   _fs: {
     ...nodeFs,

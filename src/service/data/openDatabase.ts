@@ -1,5 +1,5 @@
 import path from 'node:path'
-import { DatabaseSync } from 'node:sqlite'
+import { DatabaseSync, type StatementSync } from 'node:sqlite'
 
 /** Times are seconds since 1970. A book shows the files of its one finished upload, and has at most one that is open. */
 const TABLES = `
@@ -52,10 +52,13 @@ export function openDatabase(folder: string) {
   const database = new DatabaseSync(path.join(folder, 'service.db'), { timeout: 5000 })
   // A book is thousands of rows: each of them need not wait for the disk.
   database.exec(`PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; ${TABLES}`)
+  const statements = new Map<string, StatementSync>()
+  const prepared = (sql: string) =>
+    statements.get(sql) ?? statements.set(sql, database.prepare(sql)).get(sql)!
   return {
-    run: (sql: string, ...values: Value[]) => database.prepare(sql).run(...values),
-    get: <Row>(sql: string, ...values: Value[]) => database.prepare(sql).get(...values) as Row | undefined,
-    all: <Row>(sql: string, ...values: Value[]) => database.prepare(sql).all(...values) as Row[],
+    run: (sql: string, ...values: Value[]) => prepared(sql).run(...values),
+    get: <Row>(sql: string, ...values: Value[]) => prepared(sql).get(...values) as Row | undefined,
+    all: <Row>(sql: string, ...values: Value[]) => prepared(sql).all(...values) as Row[],
     /** All of the changes happen, or none. */
     atOnce(changes: () => void) {
       database.exec('BEGIN')

@@ -98,6 +98,8 @@ export interface HostFileTests {
 export interface HostFileApi {
   /** The place on disk of a file that was dropped or chosen in the page. */
   getFilePath(file: File): { path: string }
+  /** The files at these places, as if the user had chosen them: a form posts them straight from the disk. */
+  openFiles(places: string[]): Promise<File[]>
 }
 
 export interface HostServices {

@@ -13,6 +13,7 @@ export type HostChannel =
   | 'host:openExternal'
   | 'host:openPath'
   | 'host:pickedFiles'
+  | 'host:openFiles'
   | 'host:resized'
   | 'host:isFrameless'
   | 'host:toggleMaximized'

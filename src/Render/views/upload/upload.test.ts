@@ -11,7 +11,7 @@ const posts = new Set<{ name: string; end: (error?: Error) => void }>()
 let stored: string[]
 
 vi.mock('./engine/useFormToUplad.ts', () => ({
-  useFormToUplad: (_file: string, _grant: unknown, name: string, signal: AbortSignal) =>
+  useFormToUplad: (_file: string, _content: Blob, _grant: unknown, name: string, signal: AbortSignal) =>
     new Promise<void>((resolve, reject) => {
       const end = (error?: Error) => {
         if (!posts.delete(post)) return
@@ -142,9 +142,11 @@ test.each([
 
 test('a sixth book waits until another is cleared', async () => {
   const tasks = Array.from({ length: 6 }, () => uploadBook(prepared(1)))
+  await pass()
   await store()
   expect(stored).toHaveLength(5)
   clearUpload(tasks[0])
+  await pass()
   await store()
   expect(await getUploadProgress(tasks[5], () => {})).toMatchObject({ progress: 100, data: { bookId: 12 } })
   await expect(getUploadProgress(tasks[0], () => {})).rejects.toThrow('no upload mission')

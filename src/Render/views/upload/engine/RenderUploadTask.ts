@@ -2,6 +2,7 @@ import type { CreateBookReturnType, UploadStartResult } from '@share/moduleTypes
 import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors.ts'
 import { limit } from '@share/tools/limit.ts'
 import { uniqueId } from '@share/tools/uniqueId.ts'
+import { hostFileApi } from '@render/commonUtils/hostServices.ts'
 import { recordError } from '@render/commonUtils/recordError.ts'
 import { useFormToUplad } from './useFormToUplad.ts'
 
@@ -13,6 +14,11 @@ export type StopType = keyof typeof STATUS_AFTER
 
 /** One limit for all books of the window. */
 const limiter = limit(300)
+
+/** Opening thousands of files in one go would hold up the window. */
+const GROUP = 25
+const inGroups = (files: string[]) =>
+  Array.from({ length: Math.ceil(files.length / GROUP) }, (_, n) => files.slice(n * GROUP, (n + 1) * GROUP))
 
 /** One book on its way to the storage. */
 export class RenderUploadTask {
@@ -45,11 +51,19 @@ export class RenderUploadTask {
       const grant = this.uploadData
       if (!grant) throw new Error(ERROR_UPLOAD_MSG.上传任务不合法)
       const waiting = this.fileList.filter((file) => !this.uploaded.has(file))
-      await Promise.all(waiting.map((file) => limiter(() => this.post(file, grant, signal))))
+      const inTurn = limit(1)
+      await Promise.all(
+        inGroups(waiting).map(async (files) => {
+          const contents = await inTurn(async () => (signal.aborted ? [] : hostFileApi.openFiles(files)))
+          await Promise.all(
+            files.map((file, index) => limiter(() => this.post(file, contents[index], grant, signal)))
+          )
+        })
+      )
       if (!signal.aborted) this.status = 'success'
     } catch (error) {
       if (!signal.aborted) {
-        recordError(ERROR_UPLOAD_MSG.上传失败, 'error', (error as Error).message)
+        recordError(`A file was not stored: ${(error as Error).message}`, 'error')
         this.stopUpload('error')
       }
     }
@@ -61,10 +75,10 @@ export class RenderUploadTask {
     this.abortControl.abort()
   }
 
-  private async post(file: string, grant: CreateBookReturnType, signal: AbortSignal) {
+  private async post(file: string, content: Blob, grant: CreateBookReturnType, signal: AbortSignal) {
     if (signal.aborted) return
     const relativePath = file.slice(this.uploadDir.length)
-    await useFormToUplad(file, grant, relativePath, signal)
+    await useFormToUplad(file, content, grant, relativePath, signal)
     this.uploaded.add(file)
     this.lastUploadingFile = relativePath
   }
