@@ -52,7 +52,7 @@ const freshPlayInfo = (): PlayInfo => ({
 
 const freshPages = (count: number) => Array.from({ length: count }, () => new PageAssistantItem())
 
-const haveOneColor = (tabs: BookmarkTab[]) => tabs.every((tab) => tab.color === tabs[0].color)
+export const haveOneColor = (tabs: BookmarkTab[]) => tabs.every((tab) => tab.color === tabs[0].color)
 
 export const useSecondarySider = defineStore('SecondarySider', {
   state: (): SecondarySiderState => ({
@@ -209,10 +209,10 @@ export const useSecondarySider = defineStore('SecondarySider', {
 })
 
 /** The tab that is added to the given ones: on the next page, in their colour when they share one. */
-function newTag(tabs: BookmarkTab[]): BookmarkTab {
+export function newTag(tabs: BookmarkTab[]): BookmarkTab {
   return {
     caption: i18n.t('leftSign.name'),
-    pageIndex: (tabs.at(-1)?.pageIndex ?? 0) + 1,
+    pageIndex: Number(tabs.at(-1)?.pageIndex ?? 0) + 1,
     fontColor: '#ffffff',
     color: tabs.length > 1 && haveOneColor(tabs) ? tabs[0].color : getRandomColors(1)[0]
   }

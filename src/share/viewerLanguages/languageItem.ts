@@ -16,3 +16,6 @@ type Row = [key: string, value: string, title?: string, desc?: string]
 /** A text without a label of its own is its own label, and a label is its own description. */
 export const languageItems = (rows: Row[]): LanguageItem[] =>
   rows.map(([key, value, title = value, desc = title]) => ({ key, value, title, desc }))
+
+/** The file of a language other than English: its texts by key, in the sets in which they came into being. */
+export type LanguagePack = Record<'items' | 'EXTEND_1' | 'EXTEND_2', Record<string, string>>

@@ -41,7 +41,6 @@ function getCatalogInfo(ols: OutlineEntry[]) {
 
 function prepareForPanel(entries: CatalogItem[]): CatalogItem[] {
   for (const entry of entries) {
-    Object.assign(entry, { showAddCatalog: false, isNotBeingEdit: true })
     if (!entry.children?.length) continue
     entry.isShowChild = false
     prepareForPanel(entry.children)

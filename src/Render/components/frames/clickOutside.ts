@@ -2,19 +2,30 @@ import type { Directive } from 'vue'
 
 type Action = (event: MouseEvent, element: HTMLElement) => void
 
-const listeners = new WeakMap<HTMLElement, (event: MouseEvent) => void>()
+const endings = new WeakMap<HTMLElement, AbortController>()
 
-/** `v-click-outside="action"` calls the action for every click that meets neither the element nor its content. */
+/**
+ * `v-click-outside="action"` calls the action for every click that meets neither the element nor its content. Marking
+ * a text may end outside, and lists and pickers open at the page's end: neither is such a click.
+ */
 export const ClickOutside: Directive<HTMLElement, Action> = {
   mounted(element, { value: action }) {
-    const listener = (event: MouseEvent) => {
-      if (!element.contains(event.target as Node)) action(event, element)
-    }
-    listeners.set(element, listener)
+    const ending = new AbortController()
+    endings.set(element, ending)
+    const isInside = ({ target }: Event) =>
+      element.contains(target as Node) || (target instanceof Element && target.closest('.el-popper') !== null)
+    let isPressedInside = false
     // While the click that showed the element is still on its way, only this phase is already over.
-    document.addEventListener('click', listener, { capture: true })
+    const options = { capture: true, signal: ending.signal }
+    document.addEventListener('mousedown', (event) => (isPressedInside = isInside(event)), options)
+    document.addEventListener(
+      'click',
+      (event) => {
+        if (!isPressedInside && !isInside(event)) action(event, element)
+        isPressedInside = false
+      },
+      options
+    )
   },
-  unmounted(element) {
-    document.removeEventListener('click', listeners.get(element)!, { capture: true })
-  }
+  unmounted: (element) => endings.get(element)?.abort()
 }

@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 
-function focusNeighbour(event: KeyboardEvent) {
+/** The arrow keys go from one item of a list to the next. */
+export function focusNeighbour(event: KeyboardEvent) {
   const { target, currentTarget, key } = event
   if (target !== currentTarget) return
   const item = currentTarget as HTMLElement

@@ -1,1 +1,1 @@
-export { default as LeftDesign } from './LeftDesign.vue'
+export { default } from './LeftDesign.vue'

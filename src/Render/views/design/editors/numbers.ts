@@ -1,7 +1,7 @@
 import { getSettings } from '@share/book/settings/settingValues.ts'
 import type { SettingsTreeNode } from '@share/book/settings/settingsTree.ts'
 import { store } from '@render/store/index.ts'
-import { announceChange } from '../announce.ts'
+import { announceChange } from '@render/commands/announce.ts'
 
 /** The unit of a number, and where its arrows lead. What is typed is judged when the box is left. */
 export interface NumberKind {

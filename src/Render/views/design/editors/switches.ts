@@ -1,12 +1,12 @@
-import { checkBooleanLike } from '@share/book/checkBooleanLike.ts'
+import { checkBooleanLike, readsAsSwitchedOn } from '@share/book/checkBooleanLike.ts'
 import { findSettingByKey, type SettingsTreeNode } from '@share/book/settings/settingsTree.ts'
 import { store } from '@render/store/index.ts'
-import { announceChangeSoon, announceSetting } from '../announce.ts'
+import { announceChangeSoon, announceSetting } from '@render/commands/announce.ts'
 
 const ACCESSIBILITY = 'isAccessibilityButtonVisible'
 
 export const isOn = ({ key, value }: SettingsTreeNode) =>
-  key === ACCESSIBILITY ? checkBooleanLike(value) : value === true || /^(yes|show)$/i.test(String(value))
+  key === ACCESSIBILITY ? checkBooleanLike(value) : readsAsSwitchedOn(value)
 
 /** What the user does with a switch. */
 export function setSwitch(node: SettingsTreeNode, on: boolean) {

@@ -8,7 +8,7 @@ import { inWorkingBook } from '@render/commonUtils/paths.ts'
 import { setStoreData } from '@render/commonUtils/storeData.ts'
 import { readFileSuffix, storeFile } from '@render/commonUtils/storeFile.ts'
 import { store } from '@render/store/index.ts'
-import { announceChange } from '../announce.ts'
+import { announceChange } from '@render/commands/announce.ts'
 import { tellFileNotStored } from '../editors/chooseFile.ts'
 
 const MEGABYTE = 1024 * 1024

@@ -1,7 +1,7 @@
 import { afterQuiet } from '@render/commonUtils/afterQuiet.ts'
 import { store } from '@render/store/index.ts'
 import { isCounting, type PageNumberRule, writePageNumberRules } from '@render/store/pageNumberCaption.ts'
-import { announceSetting } from '../announce.ts'
+import { writeSetting } from '@render/commands/announce.ts'
 
 /** What stands in the boxes of a rule that is being edited. */
 export interface RuleDraft {
@@ -36,9 +36,7 @@ export function getDefaultItem(rules: PageNumberRule[]): PageNumberRule {
 
 const write = afterQuiet(1000, () => {
   const { settingPageStatus, settingPageList } = store.SecondarySider
-  const pageNumberCaption = settingPageStatus === 1 ? writePageNumberRules(settingPageList) : ''
-  store.Main.UPDATE_SETTING_INFO({ pageNumberCaption })
-  announceSetting('pageNumberCaption', pageNumberCaption)
+  writeSetting('pageNumberCaption', settingPageStatus === 1 ? writePageNumberRules(settingPageList) : '')
 })
 
 /** Writes the rules into the book after a quiet second, also when their editor has closed by then. */

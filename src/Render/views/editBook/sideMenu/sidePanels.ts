@@ -1,4 +1,4 @@
-import { AudioLines, Lock, Palette } from '@lucide/vue'
+import { Accessibility, AudioLines, Bookmark, Languages, ListTree, Lock, Palette } from '@lucide/vue'
 import type { Component } from 'vue'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 
@@ -19,13 +19,38 @@ export const sidePanels: SidePanel[] = [
     name: 'design',
     label: () => i18n.t('primarySider.design'),
     icon: Palette,
-    panel: async () => (await import('@render/views/design/index.ts')).LeftDesign
+    panel: () => import('@render/views/design/index.ts')
+  },
+  {
+    name: 'contents',
+    label: () => i18n.t('primarySider.catalog'),
+    icon: ListTree,
+    panel: () => import('@render/views/contents/index.ts')
+  },
+  {
+    name: 'sign',
+    label: () => i18n.t('primarySider.sign'),
+    icon: Bookmark,
+    panel: () => import('@render/views/bookmarks/index.ts')
+  },
+  {
+    name: 'language',
+    label: () => i18n.t('primarySider.language'),
+    tip: () => i18n.t('v_2022_2_9.languageTip'),
+    icon: Languages,
+    panel: () => import('@render/views/languages/index.ts')
   },
   {
     name: 'assist',
     label: () => i18n.t('primarySider.assist'),
     icon: AudioLines,
     panel: () => import('@render/views/assistant/index.ts')
+  },
+  {
+    name: 'accessibility',
+    label: () => i18n.t('primarySider.accessibility'),
+    icon: Accessibility,
+    panel: () => import('@render/views/accessibility/index.ts')
   },
   {
     name: 'password',

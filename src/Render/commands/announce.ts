@@ -1,11 +1,18 @@
-/** What the editors tell the live preview. */
+/** What the panels tell the live preview. */
 import type { SettingValue } from '@share/book/settings/settingsTree.ts'
 import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
+import { store } from '@render/store/index.ts'
 
 /** One setting, which the viewer may be able to take as it runs. */
 export const announceSetting = (key: string, value: SettingValue | undefined) =>
   emitter.emit(EmitTypes.SETTING_VALUE_CHANGE, { key, value })
+
+/** The same for a setting that has no row of its own to hold it. */
+export function writeSetting(key: string, value: SettingValue) {
+  store.Main.UPDATE_SETTING_INFO({ [key]: value })
+  announceSetting(key, value)
+}
 
 /** The book must be written anew. */
 export const announceChange = () => emitter.emit(EmitTypes.CHANGE_CONFIG_VALUE)

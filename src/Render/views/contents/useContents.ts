@@ -1,0 +1,145 @@
+import type { CatalogItem } from '@share/book/BookState.ts'
+import { computed, reactive, shallowRef, watch } from 'vue'
+import { announceChange, announceChangeSoon } from '@render/commands/announce.ts'
+import { showMessage } from '@render/components/messages/showMessage.ts'
+import { store } from '@render/store/index.ts'
+import { complaintAbout, type EntryDraft, getInitPage, kindOf } from './entryDraft.ts'
+
+/** An entry that is in sight, and the way to it. */
+export interface ContentsRow {
+  entry: CatalogItem
+  path: number[]
+}
+
+/** The one open form. Nothing of it stands in the book before it is confirmed. */
+interface EntryForm {
+  purpose: 'end' | 'sibling' | 'child' | 'edit'
+  draft: EntryDraft
+}
+
+const rowsOf = (entries: CatalogItem[], above: number[] = []): ContentsRow[] =>
+  entries.flatMap((entry, index) => {
+    const path = [...above, index]
+    return [{ entry, path }, ...(entry.isShowChild ? rowsOf(entry.children, path) : [])]
+  })
+
+/** The table of contents as the panel edits it. Every form but the one at the end belongs to the selected entry. */
+export function useContents() {
+  const { Main } = store
+  const form = shallowRef<EntryForm>()
+  const rows = computed(() => rowsOf(Main.catalogInfo))
+  const selected = computed(() => Main.currentSelectedCatalog)
+  const siblings = () => Main.currentSelectedCatalogArr!
+  const place = () => Main.currentPosition.at(-1)!
+  const selectSibling = (index: number) => Main.CURRENT_POSITION(Main.currentPosition.with(-1, index))
+  const hasEntryForm = () => form.value !== undefined && form.value.purpose !== 'end'
+
+  const cancel = () => (form.value = undefined)
+  // Another book, or a template's contents.
+  watch(() => Main.catalogInfo, cancel)
+
+  function select(path: number[]) {
+    if (hasEntryForm()) cancel()
+    Main.CURRENT_POSITION(path)
+  }
+
+  function fold({ entry, path }: ContentsRow) {
+    if (entry !== selected.value || form.value?.purpose === 'child') select(path)
+    entry.isShowChild = !entry.isShowChild
+  }
+
+  function open(purpose: EntryForm['purpose']) {
+    const proposal = Main.catalogInfo.length ? getInitPage(Main.catalogInfo, 1) + 1 : 1
+    const page = Main.catalogPageUrl === 'page' ? proposal : ''
+    form.value = { purpose, draft: reactive({ caption: '', page, url: '' }) }
+  }
+
+  function addFirstCatalog() {
+    if (hasEntryForm()) return
+    if (selected.value) selected.value.isShowChild = false
+    else Main.CATALOG_PAGEURL('page')
+    if (selected.value || !form.value) open(selected.value ? 'sibling' : 'end')
+  }
+
+  function addChild() {
+    if (hasEntryForm() || !selected.value) return
+    selected.value.isShowChild = true
+    open('child')
+  }
+
+  function edit() {
+    const { caption, page, url } = selected.value!
+    form.value = { purpose: 'edit', draft: reactive({ caption, page: page ?? '', url: url ?? '' }) }
+  }
+
+  function confirm() {
+    const { purpose, draft } = form.value!
+    const kind = kindOf(draft, Main.catalogPageUrl)
+    const message = complaintAbout(draft, kind)
+    if (message) return void showMessage({ type: 'error', message })
+
+    const texts = { caption: draft.caption, page: '', url: '', [kind]: draft[kind] }
+    if (purpose === 'edit') Object.assign(selected.value!, texts)
+    else insert(purpose, texts)
+    cancel()
+    if (purpose === 'end') announceChangeSoon()
+    else announceChange()
+  }
+
+  function insert(purpose: 'end' | 'sibling' | 'child', texts: EntryDraft) {
+    const position = Main.currentPosition
+    const path = {
+      end: () => [Main.catalogInfo.length],
+      sibling: () => position.with(-1, place() + 1),
+      child: () => [...position, (selected.value!.children ??= []).length]
+    }[purpose]()
+    const list = path.slice(0, -1).reduce((entries, index) => entries[index].children, Main.catalogInfo)
+    list.splice(path.at(-1)!, 0, { ...texts, level: path.length, children: [] })
+    Main.CURRENT_POSITION(path)
+  }
+
+  function deleteChild() {
+    if (!selected.value) return
+    siblings().splice(place(), 1)
+    select([])
+    announceChangeSoon()
+  }
+
+  const canMove = (step: 1 | -1) => Boolean(selected.value && siblings()[place() + step])
+
+  function move(step: 1 | -1) {
+    if (!canMove(step)) return
+    const [list, from] = [siblings(), place()]
+    ;[list[from], list[from + step]] = [list[from + step], list[from]]
+    selectSibling(from + step)
+    announceChangeSoon()
+  }
+
+  /** The row that the form stands behind, or in place of; -1 in an empty list. */
+  const formRow = computed(() => {
+    if (!form.value || form.value.purpose === 'end') return rows.value.length - 1
+    const own = rows.value.findIndex(({ entry }) => entry === selected.value)
+    if (form.value.purpose === 'edit') return own
+    const next = rows.value.findIndex(
+      ({ path }, index) => index > own && path.length <= Main.currentPosition.length
+    )
+    return (next < 0 ? rows.value.length : next) - 1
+  })
+
+  return {
+    rows,
+    selected,
+    form,
+    formRow,
+    select,
+    fold,
+    addFirstCatalog,
+    addChild,
+    edit,
+    confirm,
+    cancel,
+    deleteChild,
+    canMove,
+    move
+  }
+}
