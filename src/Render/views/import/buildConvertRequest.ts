@@ -7,6 +7,8 @@ import { store } from '@render/store/index.ts'
 export interface BookChoices {
   isReimport: boolean
   isRightToLeft: boolean
+  /** The pages go into a book of their own, from which the open one takes them. */
+  isInsert?: boolean
 }
 
 /** A re-import fills the open book, whose download link then names the new PDF. */
@@ -21,21 +23,21 @@ const newBook = () =>
   new DefaultConfigClass({ Main: store.Main, SecondarySider: { ...store.SecondarySider, useLanguage: [] } })
 
 export function buildPDFRequest(pdfs: string[], convertOpts: PDFConvertOpts, choices: BookChoices) {
-  const { isReimport } = choices
+  const { isReimport, isInsert = false } = choices
   const book = bookToFill(choices, myBasename(pdfs[0]))
   return asPlainData({
     type: 'single',
-    convertOpts: { book, pdfs, convertOpts, isReimport, isInsert: false }
+    convertOpts: { book, pdfs, convertOpts, isReimport, isInsert }
   })
 }
 
 export function buildImageRequest(images: string[], choices: BookChoices) {
-  const { isReimport } = choices
+  const { isReimport, isInsert = false } = choices
   const { imageSize } = store.ToolBar
   const book = bookToFill(choices)
   return asPlainData({
     type: 'images',
-    convertOpts: { book, images, imageSize, isReimport, isInsert: false }
+    convertOpts: { book, images, imageSize, isReimport, isInsert }
   })
 }
 

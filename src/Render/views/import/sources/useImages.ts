@@ -1,10 +1,11 @@
 import { computed, ref } from 'vue'
 import { ImageItem, sortImageItems, sortImageItemsByAToZ } from './ImageItem.ts'
+import { removeFileProtocolPath } from '@render/commonUtils/paths.ts'
 import { moveItem } from '@render/components/lists/moveItem.ts'
 import { selectImages2Add } from './selectImages2Add.ts'
 
 /** The source that is a set of pictures. A sort shows a sorted copy, so that the user's own order can come back. */
-export function useImages() {
+export function useImages({ onlyOnePic = false } = {}) {
   const imgArr = ref<ImageItem[]>([])
   const isSort = ref(false)
   const sortType = ref(0)
@@ -15,9 +16,10 @@ export function useImages() {
   })
 
   function pushImages(images: ImageItem[]) {
-    imgArr.value = [...imgArr.value, ...images]
+    if (images.length) imgArr.value = onlyOnePic ? images : [...imgArr.value, ...images]
   }
-  const addImages = async (paths: string[]) => pushImages(await selectImages2Add(paths))
+  const addImages = async (paths: string[]) =>
+    pushImages(await selectImages2Add(onlyOnePic ? paths.slice(0, 1) : paths))
   function deleteImage({ id }: ImageItem) {
     imgArr.value = imgArr.value.filter((image) => image.id !== id)
   }
@@ -31,5 +33,20 @@ export function useImages() {
     isSort.value = false
   }
 
-  return { imgRealArr, isSort, sortType, pushImages, addImages, deleteImage, sortImages, exchangeImages }
+  const imagePaths = computed(() =>
+    imgRealArr.value.map(({ imagePath }) => removeFileProtocolPath(imagePath))
+  )
+  /** What `ImportMultiImage` shows and reports. */
+  const imageWidget = computed(() => ({
+    imageList: imgRealArr.value,
+    isSort: isSort.value,
+    sortType: sortType.value,
+    onlyOnePic,
+    onAddImages: addImages,
+    onSortImage: sortImages,
+    onExchangeImages: exchangeImages,
+    onDeleteImage: deleteImage
+  }))
+
+  return { imagePaths, imageWidget, pushImages }
 }

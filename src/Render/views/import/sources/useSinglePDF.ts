@@ -47,5 +47,7 @@ export function useSinglePDF(handOver: (pdf: PDFPswUpdate) => void) {
     handOver({ pdfLength: pageLength, pdfPath: path, password: '' })
   }
 
-  return { isReadingPdf, isMissing, fileUpload, getPdfInfo }
+  const clearPDF = () => handOver({ pdfLength: 0, pdfPath: '', password: '' })
+
+  return { isReadingPdf, isMissing, fileUpload, getPdfInfo, clearPDF }
 }

@@ -1,0 +1,49 @@
+import {
+  DEFAULT_CUT_DIRECTION,
+  DEFAULT_TEXT_DEFINITION,
+  type PDFConvertOpts
+} from '@share/book/convertOptions.ts'
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
+import { reactive, watchEffect } from 'vue'
+import { getStoreData } from '@render/commonUtils/storeData.ts'
+import type { DialogKind } from './importNavs.ts'
+import { useImportHook } from './useImportHook.ts'
+
+/** What the user has chosen in the sections of `ConvertSettings`. */
+export function useConvertSettings(initial: PDFConvertOpts, kind: DialogKind = {}) {
+  const opts = reactive(initial)
+  const frame = useImportHook({ ...kind, convertOpts: opts })
+  const { renderEngine, pagination } = frame
+  const form = reactive({
+    zideMode: DEFAULT_CUT_DIRECTION,
+    /** How the book is to turn its pages, once the user has said so. */
+    chosenRightToLeft: undefined as boolean | undefined,
+    /** The wanted half of a cut page, where one page is replaced. */
+    half: 'left',
+    textDefinition: DEFAULT_TEXT_DEFINITION,
+    bleedSelected: false,
+    net2link: false,
+    phone2link: false,
+    isEngineUsable: true,
+    isImageSizeUsable: true
+  })
+
+  watchEffect(() => {
+    if (renderEngine.value) opts.E = renderEngine.value
+    if (pagination.value) opts.WIDEPAGE = pagination.value
+    if (form.zideMode) opts.r2l = form.zideMode
+    opts.BLEED = form.bleedSelected ? '1' : '0'
+    opts.textDefinition = form.textDefinition
+  })
+
+  /** Takes the engine and the cutting of the last import. */
+  async function recall() {
+    renderEngine.value = (await getStoreData<string>(SettingsStoreTypes.RENDER_ENGINE)) ?? renderEngine.value
+    pagination.value = (await getStoreData<string>(SettingsStoreTypes.PAGE_SET)) ?? pagination.value
+    form.zideMode = (await getStoreData<string>(SettingsStoreTypes.ZIDE_SET)) ?? DEFAULT_CUT_DIRECTION
+  }
+
+  return { opts, frame, form, recall }
+}
+
+export type ConvertSettingsState = ReturnType<typeof useConvertSettings>
