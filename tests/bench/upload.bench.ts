@@ -5,6 +5,7 @@ import path from 'node:path'
 import { promisify } from 'node:util'
 import type { Channel } from '../../src/share/communicationTypes/messageTypes.ts'
 import type { UploadStartResult } from '../../src/share/moduleTypes/upload.ts'
+import { storageFields } from '../../src/share/online/storageFields.ts'
 import { askMain } from '../harness/askMain.ts'
 import { press } from '../harness/importPdf.ts'
 import { startProgram, type Program } from '../harness/program.ts'
@@ -68,26 +69,14 @@ async function uploadWithCurl(program: Program, srcDir: string) {
     uploadDir,
     uploadHtmlOpts: {}
   })
-  const fields = {
-    'Content-Type': 'image/jpeg',
-    'Cache-Control': grant.cacheControl,
-    success_action_redirect: grant.successActionRedirect,
-    success_action_status: grant.successActionStatus,
-    acl: grant.acl,
-    'X-Amz-Signature': grant.signature,
-    'X-Amz-Date': grant.date,
-    'X-Amz-Credential': grant.credential,
-    'X-Amz-Algorithm': grant.algorithm,
-    policy: grant.policy
-  }
   const posts = uploadList.map((file) =>
     [
       `url = "https:${grant.uploadUrl}/"`,
       // The built-in storage has signed its certificate itself.
       'insecure\nfail',
-      ...Object.entries({ ...fields, key: grant.uploadPrefix + path.relative(uploadDir, file) }).map(
-        ([name, value]) => `form-string = "${name}=${value}"`
-      ),
+      ...Object.entries(
+        storageFields(grant, 'image/jpeg', grant.uploadPrefix + path.relative(uploadDir, file))
+      ).map(([name, value]) => `form-string = "${name}=${value}"`),
       `form = "file=@${file}"`
     ].join('\n')
   )
