@@ -91,11 +91,15 @@ test('the keyboard works after a real file dialog', async () => {
   const { page, desktop } = program
   await rm(path.join(desktop.folder, 'zenity'))
   await page.evaluate(() => addEventListener('keydown', ({ key }) => (document.body.dataset.key = key)))
-  for (const name of ['File', 'Save Project'])
-    await page.locator(`::-p-aria([name="${name}"][role="menuitem"])`).click()
-  await until('the dialog', async () => (await activeWindow()) === 'Save Project')
+  await press(program, 'Publish')
+  await press(program, 'Browse')
+  const isAsking = async () => (await activeWindow()) === 'Select Output Folder'
+  await until(
+    'the dialog',
+    async () => (await isAsking()) && !(await page.evaluate(() => document.hasFocus()))
+  )
   await until('its end', async () => {
-    if ((await activeWindow()) !== 'Save Project') return true
+    if (!(await isAsking())) return true
     await xdotool('key', 'Escape')
   })
   await until('a key in the page', async () => {

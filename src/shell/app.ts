@@ -117,7 +117,7 @@ export class ShellApp {
       (fileOperations[operation] as (...args: string[]) => unknown)(...args)
     )
     channels.on('host:resized', (from) => from.resized())
-    channels.handle('host:isFrameless', (from) => from.isFrameless)
+    channels.handle('host:isFrameless', (from) => from.isFrameless())
     channels.on('host:toggleMaximized', (from) => from.toggleMaximized())
     channels.on('host:dragStart', (from, pointer: Point, edges: Edges) => from.startDrag(pointer, edges))
     channels.on('host:dragMove', (from, pointer: Point) => from.dragTo(pointer))

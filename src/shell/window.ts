@@ -59,6 +59,7 @@ export class ShellWindow {
   private drag?: WindowDrag
   /** The window's number on the X server that has taken its frame off. */
   private xWindow?: number
+  private placed?: Promise<void>
   private mayClose: () => Promise<boolean> = async () => true
 
   constructor(
@@ -87,18 +88,28 @@ export class ShellWindow {
     const { page, options, target } = this
     const { windowId } = await this.browser.send('Browser.getWindowForTarget', { targetId: target.targetId })
     this.windowId = windowId
-    this.xWindow = await removeFrame(target.mark)
+    // The desktop takes its time over this, and the page loads meanwhile.
+    this.placed = this.place()
+    this.quietly(this.placed)
     await Promise.all([
       this.link.install(options.bridge),
       this.watchRequests(page, [{ urlPattern: BLOCKING_ADDRESS }, { resourceType: 'Document' }]),
       this.watchFrames(page),
-      this.frames.refuseDownloads(),
-      options.bounds.width ? this.setBounds(options.bounds) : this.getBounds()
+      this.frames.refuseDownloads()
     ])
   }
 
-  /** Resolves when the page has loaded. */
-  load = (address: string) => this.guard.load(address)
+  private async place() {
+    const { bounds } = this.options
+    this.xWindow = await removeFrame(this.target.mark)
+    await (bounds.width ? this.setBounds(bounds) : this.getBounds())
+  }
+
+  /** Resolves when the page has loaded and the window has its place. */
+  async load(address: string) {
+    await Promise.all([this.guard.load(address), this.placed])
+  }
+
   reload = () => this.quietly(this.guard.reload())
 
   async getBounds(): Promise<Bounds> {
@@ -213,7 +224,8 @@ export class ShellWindow {
   }
 
   /** The page draws the frame itself. */
-  get isFrameless() {
+  async isFrameless() {
+    await this.placed
     return this.xWindow !== undefined
   }
 
