@@ -25,6 +25,7 @@ import { PageSurfaces } from './pages/PageSurfaces.ts'
 import { roundedCorners } from './pages/roundedCorners.ts'
 import { spineShade } from './pages/spineShade.ts'
 import { Signal } from './Signal.ts'
+import { Skin } from './skins/Skin.ts'
 import { BookLayout } from './stage/BookLayout.ts'
 import { BookView } from './stage/BookView.ts'
 import { CloseUps } from './stage/CloseUps.ts'
@@ -62,6 +63,7 @@ export class Viewer {
   readonly panels: Panels
   readonly navigation: PageNavigation
   readonly notice = new Notice(this.stage)
+  private readonly skin: Skin
   private readonly painter: TurnPainter
 
   constructor(
@@ -75,6 +77,7 @@ export class Viewer {
     const texts = (this.texts = book.texts)
     const pageCount = book.pages.length
 
+    const skin = (this.skin = new Skin(stage.root, settings, isPhone))
     this.files = new PageFiles(book.pages, settings.text('randomString'), lock)
     this.pageTexts = new PageTexts(
       book.data.search_pages ?? [],
@@ -100,18 +103,18 @@ export class Viewer {
     ))
     const zoom = (this.zoom = new Zoom(stage, () => this.zoomLimits()))
     this.gestures = new Gestures(stage, turner, zoom, gestureRules(settings))
-    this.toolbar = new Toolbar(settings, texts, isPhone)
-    this.panels = new Panels(stage, texts)
-    this.navigation = new PageNavigation(this.toolbar, turner, settings, texts, pageCount, isPhone)
+    this.toolbar = new Toolbar(settings, texts, skin, isPhone)
+    stage.root.append(this.toolbar.element)
+    this.panels = new Panels(stage, texts, skin)
+    this.navigation = new PageNavigation(this.toolbar, skin, turner, settings, texts, pageCount, isPhone)
 
     stage.space.append(view.element, this.painter.canvas)
-    stage.root.append(this.toolbar.element)
     stage.root.classList.toggle('fx-phone', isPhone)
     stage.followBackground(settings)
     new Wheel(stage, turner, zoom, wheelRules(settings))
     new Keyboard(turner, zoom, () => settings.flag('supportSerialsZide', true))
     new Tips(stage.root)
-    const pageButtons = new PageButtons(stage, turner, settings, texts, isPhone)
+    const pageButtons = new PageButtons(stage, layout, turner, settings, texts, isPhone)
     const closeUps = new CloseUps(zoom, this.files, surfaces, view.slots)
 
     layout.changed.on((hasNewSpreads) => {
@@ -224,7 +227,9 @@ export class Viewer {
     const { pageWidth, pageHeight } = this.layout.frame(0)
     const density = pageDensity(this.settings, pageWidth * pageHeight)
     this.surfaces.change({ width: pageWidth, height: pageHeight, density })
-    this.painter.resize(this.stage.width, this.stage.height, screenDensity(this.settings))
+    const { window, width, height } = this.stage
+    const air = this.skin.hasOpenDesk ? window : { x: 0, y: 0, width, height }
+    this.painter.resize(air, screenDensity(this.settings))
   }
 
   private zoomLimits(): ZoomLimits {

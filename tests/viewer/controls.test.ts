@@ -59,7 +59,7 @@ it('keeps the toolbar on phones while it is used, and off the pages when it alwa
   await expect
     .poll(
       async () => {
-        const [paper, bar] = await Promise.all([boxOf(page, '.fx-page.fx-left'), boxOf(page, '.fx-toolbar')])
+        const [paper, bar] = await Promise.all([boxOf(page, '.fx-page.fx-left'), boxOf(page, '.fx-bar')])
         return paper.y + paper.height <= bar.y && bar.y + bar.height <= 390
       },
       { timeout: 20_000 }

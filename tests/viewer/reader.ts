@@ -16,19 +16,25 @@ export interface Reading {
   /** The book says why it shows no pages, or asks for the password. */
   refused?: boolean
   viewport?: Viewport
+  /** The reader wants nothing to move. */
+  isStill?: boolean
 }
 
 /** Opens a book and waits until its first pages stand. */
 export async function openBook(
   browser: Browser,
   address: string,
-  { refused, viewport = { width: 1280, height: 800 } }: Reading = {}
+  { refused, isStill, viewport = { width: 1280, height: 800 } }: Reading = {}
 ): Promise<Page> {
   const page = await browser.newPage()
   page.setDefaultTimeout(LONGEST_WAIT)
   await page.setViewport(viewport)
+  if (isStill) await page.emulateMediaFeatures([{ name: 'prefers-reduced-motion', value: 'reduce' }])
   await page.goto(address)
   if (refused) await page.waitForSelector('[role=alert], dialog[open]')
-  else await page.waitForFunction(() => window.viewer && !document.querySelector('.fx-loading:not(.fx-gone)'))
+  else await pagesStand(page)
   return page
 }
+
+export const pagesStand = (page: Page) =>
+  page.waitForFunction(() => window.viewer && !document.querySelector('.fx-loading:not(.fx-gone)'))

@@ -2,14 +2,19 @@
 import { cp, mkdir, readFile, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import sharp from 'sharp'
+import { unzip } from '../../src/Main/utils/unzip.ts'
 
 const RESOURCES = path.resolve(import.meta.dirname, '../../dist/base/resources/resources/staticResource')
+
+export const archiveOf = (template: string) => path.join(RESOURCES, 'template', `${template}.zip`)
 
 export interface TestBook {
   pageCount: number
   /** Long side of the page pictures in pixels. */
   pageHeight?: number
   settings?: Record<string, unknown>
+  /** Laid into the folder from its archive, and named in the settings. */
+  template?: string
   /** Further blocks of config.js. */
   blocks?: Record<string, unknown>
   /** Makes the text that stands for the settings; without it they stay readable. */
@@ -30,7 +35,7 @@ export const textOf = (page: number) => `This is page ${page}.`
 const MOST_PICTURES = 12
 
 export async function writeTestBook(folder: string, book: TestBook) {
-  const { pageCount, pageHeight = 848, settings = {}, blocks = {}, isPreview = false } = book
+  const { pageCount, pageHeight = 848, settings = {}, blocks = {}, template, isPreview = false } = book
   for (const name of ['files/page', 'files/thumb', 'files/search', 'style']) {
     await mkdir(path.join(folder, name), { recursive: true })
   }
@@ -38,6 +43,7 @@ export async function writeTestBook(folder: string, book: TestBook) {
   await cp(path.join(RESOURCES, 'templateStatic/mb_icon'), path.join(folder, 'style/mb_icon'), {
     recursive: true
   })
+  if (template) await unzip(archiveOf(template), folder)
 
   const pages = []
   for (let page = 1; page <= pageCount; page++)
@@ -47,7 +53,7 @@ export async function writeTestBook(folder: string, book: TestBook) {
     `var textForPages = ${JSON.stringify(pages.map((_, i) => textOf(i + 1)))}`
   )
 
-  const values = { largePageWidth: 600, largePageHeight: 848, ...settings }
+  const values = { largePageWidth: 600, largePageHeight: 848, BookTemplateName: template, ...settings }
   const config = {
     bookConfig: book.encode ? book.encode(values) : values,
     language: [{ language: 'English', lblPage: 'Page' }],

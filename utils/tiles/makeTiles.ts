@@ -11,13 +11,11 @@ import { pathToFileURL } from 'node:url'
 import { unzipSync } from 'fflate'
 import type { Browser } from 'puppeteer-core'
 import sharp from 'sharp'
-import { unzip } from '../../src/Main/utils/unzip.ts'
 import { DEFAULT_TEMPLATE_TYPE } from '../../src/share/book/constants.ts'
 import { Default } from '../../src/share/book/Default.ts'
 import { getDefaultSettingObj } from '../../src/share/book/settings/settingValues.ts'
 import { openBook, openBrowser } from '../../tests/viewer/reader.ts'
 import { writeTestBook } from '../../tests/viewer/testBook.ts'
-import { buildContext } from '../build/context.ts'
 import { ROOT, SHOTS, TILE, type Shot } from './shots.ts'
 
 /** The sample book's pages for April to July; the middle two are shown. */
@@ -28,12 +26,12 @@ async function layOutBook(folder: string, { template = DEFAULT_TEMPLATE_TYPE, ba
   const backGroundImgURL = background ? 'files/background.png' : ''
   await writeTestBook(folder, {
     pageCount: 4,
+    template,
     settings: {
       ...getDefaultSettingObj(),
       ...Default,
       ...settings,
       backGroundImgURL,
-      BookTemplateName: template,
       largePageWidth: 900,
       largePageHeight: 1200,
       // Small as the window is, it stands for a computer's.
@@ -46,20 +44,13 @@ async function layOutBook(folder: string, { template = DEFAULT_TEMPLATE_TYPE, ba
     })
   })
   if (background) await copyFile(background, path.join(folder, backGroundImgURL))
-  const { resourcesDir } = buildContext('base', ROOT)
-  await unzip(path.join(resourcesDir, 'staticResource/template', `${template}.zip`), folder)
 }
 
 async function take(browser: Browser, folder: string, shot: Shot) {
   await layOutBook(folder, shot)
   const viewport = { width: TILE.width * shot.zoom, height: TILE.height * shot.zoom }
-  const page = await openBook(browser, `${pathToFileURL(folder)}/index.html#p=2`, { viewport })
-  if (shot.settings.backgroundScene) {
-    // For a reader who wants nothing to move, a scene stands still in full swing.
-    await page.emulateMediaFeatures([{ name: 'prefers-reduced-motion', value: 'reduce' }])
-    await page.reload()
-    await page.waitForFunction(() => window.viewer && !document.querySelector('.fx-loading:not(.fx-gone)'))
-  }
+  // For a reader who wants nothing to move, a scene stands still in full swing.
+  const page = await openBook(browser, `${pathToFileURL(folder)}/index.html#p=2`, { viewport, isStill: true })
   await page.waitForNetworkIdle()
   const tile = sharp(await page.screenshot()).resize(TILE.width * shot.density, TILE.height * shot.density)
   await page.close()

@@ -31,12 +31,17 @@ const NO_ARROWS = { flipshortcutbutton: 'Hide' }
 const templateShot = (template: string): Shot => ({
   name: template,
   file: path.join(PICTURES, 'templates', `${template}.png`),
-  zoom: 6,
+  // Little more than the smallest window that a template lays out in its own way: the controls are at their largest.
+  zoom: 4.5,
   density: 1,
   template,
   settings: {
     ...ground('#dde2ec', '#dde2ec'),
-    ...margins(50, 50),
+    ...margins(22, 22),
+    ...NO_ARROWS,
+    leftMargin: 26,
+    rightMargin: 26,
+    autoDoublePage: 'double',
     toolbarColor: '#232c44',
     ToolBarAlpha: 1,
     iconColor: '#ffffff'

@@ -3,7 +3,7 @@ export const BLACK = '#000000'
 export const WHITE = '#ffffff'
 
 /** The least contrast at which text is read without effort. */
-const READABLE = 4.5
+export const READABLE = 4.5
 const STEPS = 25
 
 const channels = (colour: string) => [1, 3, 5].map((start) => parseInt(colour.slice(start, start + 2), 16))

@@ -1,6 +1,7 @@
 import type { Settings } from '../book/Settings.ts'
 import type { Texts } from '../book/Texts.ts'
 import { element } from '../dom.ts'
+import type { BookLayout } from '../stage/BookLayout.ts'
 import type { Stage } from '../stage/Stage.ts'
 import { HELD_PACE, type Direction, type PageTurner } from '../turn/PageTurner.ts'
 import { icon } from './icons.ts'
@@ -9,14 +10,19 @@ import { icon } from './icons.ts'
 const AT_FIRST = 5000
 /** How long a button is held before it leafs on. */
 const HELD_PAUSE = 420
+/** A shorter desk has no room to spare: there the buttons lie on the pages. */
+const LEAST_DESK = 520
 
 /** The round buttons beside the book. Held down, they leaf through it. */
 export class PageButtons {
   private timer = 0
   private isAtStart = true
+  private isShown = false
+  private taken = ''
 
   constructor(
     private readonly stage: Stage,
+    private readonly layout: BookLayout,
     private readonly turner: PageTurner,
     private readonly settings: Settings,
     private readonly texts: Texts,
@@ -32,6 +38,7 @@ export class PageButtons {
       this.show()
     )
     stage.desk.append(buttons.left, buttons.right)
+    layout.changed.on(() => this.makeRoom())
   }
 
   /** The reader sees the book now. */
@@ -53,6 +60,23 @@ export class PageButtons {
     this.stage.desk.classList.toggle('fx-without-arrows', !isShown)
     // A button that goes never hears that it was let go.
     if (!isShown) this.letGo()
+    this.isShown = isShown
+    this.makeRoom()
+  }
+
+  /** The book keeps clear of the buttons, as large as the template draws them. */
+  private makeRoom() {
+    const { desk, width, height } = this.stage
+    const { movesUpright } = this.turner
+    const isTight = (movesUpright ? height : width) < LEAST_DESK
+    desk.classList.toggle('fx-tight', isTight)
+    const style = getComputedStyle(desk)
+    const size = (token: string) => parseFloat(style.getPropertyValue(token))
+    const room = this.isShown && !this.isPhone && !isTight ? size('--arrow-size') + size('--arrow-gap') : 0
+    const taken = `${room} ${movesUpright}`
+    if (taken === this.taken) return
+    this.taken = taken
+    this.layout.keepClear(this, movesUpright ? { top: room, bottom: room } : { left: room, right: room })
   }
 
   private update(button: HTMLButtonElement, direction: Direction) {

@@ -3,6 +3,7 @@ import { directionOfPages } from '../book/rules.ts'
 import type { Settings } from '../book/Settings.ts'
 import type { Texts } from '../book/Texts.ts'
 import { element } from '../dom.ts'
+import type { Skin } from '../skins/Skin.ts'
 import type { PageTurner } from '../turn/PageTurner.ts'
 import { pagesOf } from '../turn/spreads.ts'
 import type { Toolbar } from './Toolbar.ts'
@@ -11,6 +12,8 @@ import type { Toolbar } from './Toolbar.ts'
 export class PageNavigation {
   /** Tells those who can't see it which pages have come. */
   private readonly spoken = element('span', { class: 'fx-text', role: 'status' })
+  /** The count of pages, where the field is too narrow for it. */
+  private readonly total = element('span', { class: 'fx-total', 'aria-hidden': 'true' })
   private caption: (page: number) => string = String
   private readonly field = element('input', {
     class: 'fx-number',
@@ -27,6 +30,7 @@ export class PageNavigation {
 
   constructor(
     toolbar: Toolbar,
+    private readonly skin: Skin,
     private readonly turner: PageTurner,
     private readonly settings: Settings,
     private readonly texts: Texts,
@@ -38,11 +42,17 @@ export class PageNavigation {
     const back = toolbar.button('previous', 'btnPrePage', () => turner.turn(-1))
     const on = toolbar.button('next', 'btnNextPage', () => turner.turn(1))
     const end = toolbar.button('last', 'btnLastPage', last)
-    const controls = isPhone ? [this.field] : [first, back, this.field, on, end]
-    const pages = element('div', { class: 'fx-tools fx-pages' }, ...controls, this.spoken)
-    toolbar.addToMiddle(pages)
+    for (const key of [first, end]) key.classList.add('fx-leap')
+    for (const key of [back, on]) key.classList.add('fx-step')
+    const controls = isPhone ? [this.field] : [first, back, this.field, this.total, on, end]
+    const { pages } = toolbar
+    pages.append(...controls)
+    toolbar.element.after(this.spoken)
     // The buttons point where the pages go, whatever the language is.
-    settings.follow(['RightToLeft'], () => (pages.dir = directionOfPages(settings)))
+    settings.follow(['RightToLeft'], () => {
+      pages.dir = directionOfPages(settings)
+      toolbar.element.style.setProperty('--onward', pages.dir === 'rtl' ? 'to left' : 'to right')
+    })
     turner.settled.on(() => {
       this.spoken.textContent = `${texts.get('lblPage')} ${pagesOf(turner.spread).map(this.captionOf).join('-')}`
     })
@@ -50,9 +60,13 @@ export class PageNavigation {
     settings.follow(['pageNumberCaption', 'totalPagesCaption'], () => {
       this.caption = pageCaptions(settings.text('pageNumberCaption'))
       this.show()
+      toolbar.arrangeSoon()
     })
+    skin.follow(() => this.show())
     turner.turned.on(() => {
       this.show()
+      const progress = Math.max(...pagesOf(turner.spread)) / pageCount
+      toolbar.element.style.setProperty('--progress', `${progress * 100}%`)
       const focused = document.activeElement
       first.disabled = back.disabled = !turner.canTurn(-1)
       on.disabled = end.disabled = !turner.canTurn(1)
@@ -67,8 +81,12 @@ export class PageNavigation {
     this.field.setAttribute('aria-label', this.texts.get('ariaPageNumber'))
     const pages = pagesOf(this.turner.spread)
     const total = this.settings.text('totalPagesCaption') || String(this.pageCount)
-    this.field.value = `${pages.map(this.captionOf).join('-')}/${total}`
-    this.field.style.width = `calc(${this.field.value.length}ch + 24px)`
+    const ending = this.skin.layout.number === 'stacked' ? '' : `/${total}`
+    this.field.value = pages.map(this.captionOf).join('-') + ending
+    this.total.textContent = total
+    // As wide as the last pages need it, so that the keys beside it stay under the pointer.
+    const widest = this.captionOf(this.pageCount).length * 2 + 1 + ending.length
+    this.field.style.setProperty('--letters', String(Math.max(widest, this.field.value.length)))
   }
 
   private typed(event: KeyboardEvent) {

@@ -1,6 +1,7 @@
 import type { Texts } from '../book/Texts.ts'
 import { element } from '../dom.ts'
 import { Signal } from '../Signal.ts'
+import type { Skin } from '../skins/Skin.ts'
 import type { Stage } from '../stage/Stage.ts'
 import { icon } from './icons.ts'
 
@@ -29,8 +30,10 @@ export class Panels {
 
   constructor(
     private readonly stage: Stage,
-    private readonly texts: Texts
+    private readonly texts: Texts,
+    private readonly skin: Skin
   ) {
+    skin.follow(() => this.place())
     stage.side.addEventListener('keydown', (event) => {
       if (event.key === 'ArrowDown' || event.key === 'ArrowUp') return this.step(event)
       if (event.key !== 'Escape') return
@@ -55,6 +58,7 @@ export class Panels {
     opener?.setAttribute('aria-expanded', 'true')
     const shown = this.made.get(panel) ?? this.make(panel)
     this.open = { panel, element: shown }
+    this.place()
     this.stage.side.replaceChildren(shown)
     this.stage.root.classList.add('fx-with-panel')
     shown.focus({ preventScroll: true })
@@ -77,6 +81,12 @@ export class Panels {
       for (const label of panel.querySelectorAll<HTMLElement>('[data-label-of]'))
         label.textContent = captionOf(Number(label.dataset.labelOf))
     }
+  }
+
+  private place() {
+    const { thumbnails, panelSide } = this.skin.layout
+    const isStrip = thumbnails === 'strip' && this.open?.panel.surface === 'thumbnails'
+    Object.assign(this.stage.side.dataset, { place: isStrip ? 'strip' : panelSide, thumbnails })
   }
 
   /** The arrow keys go from entry to entry. */

@@ -29,16 +29,11 @@ export class ThumbnailPanel implements Panel {
     const inView = new IntersectionObserver(
       (entries) =>
         entries.forEach(({ target, isIntersecting }) => this.fill(target as HTMLElement, isIntersecting)),
-      { root: body, rootMargin: '300px 0px' }
+      { root: body, rootMargin: '300px' }
     )
     const list = element('div', {
       class: 'fx-thumbnail-grid',
       style: `--shape: ${this.book.pageWidth / this.book.pageHeight}`
-    })
-    this.settings.follow(['ThumbnailSize', 'RightToLeft', 'isTheBookOpen'], () => {
-      list.dir = directionOfPages(this.settings)
-      list.classList.toggle('fx-cover-alone', !this.settings.flag('isTheBookOpen'))
-      list.dataset.size = this.settings.choice('ThumbnailSize', ['small', 'normal', 'large'], 'small')
     })
     for (let page = 1; page <= this.book.pages.length; page++) {
       const button = element(
@@ -50,12 +45,25 @@ export class ThumbnailPanel implements Panel {
       inView.observe(button)
       this.buttons.push(button)
     }
+    this.settings.follow(['ThumbnailSize', 'RightToLeft', 'isTheBookOpen'], () => {
+      // A film strip scrolls from where the book begins.
+      body.dir = directionOfPages(this.settings)
+      const firstOfPair = this.settings.flag('isTheBookOpen') ? 0 : 1
+      this.buttons.forEach((button, i) => {
+        button.className = i % 2 === firstOfPair ? 'fx-first-half' : 'fx-second-half'
+      })
+      list.dataset.size = this.settings.choice('ThumbnailSize', ['small', 'normal', 'large'], 'small')
+    })
     list.append(...this.buttons)
     body.append(list)
+    // Most wheels turn only up and down.
+    body.addEventListener('wheel', ({ deltaY }) => body.scrollBy(body.dir === 'rtl' ? -deltaY : deltaY, 0), {
+      passive: true
+    })
   }
 
   shown() {
-    this.mark()
+    this.mark('center')
   }
 
   /** Loads the pictures in view anew, once the reader may see them. */
@@ -71,7 +79,7 @@ export class ThumbnailPanel implements Panel {
     picture.src = await this.files.thumbnail(Number(button.dataset.page))
   }
 
-  private mark() {
+  private mark(block: ScrollLogicalPosition = 'nearest') {
     for (const button of this.current) button.removeAttribute('aria-current')
     this.current.clear()
     for (const page of pagesOf(this.turner.spread)) {
@@ -81,6 +89,6 @@ export class ThumbnailPanel implements Panel {
       this.current.add(button)
     }
     // The last first: when both find room, both are in view.
-    for (const button of [...this.current].reverse()) button.scrollIntoView({ block: 'nearest' })
+    for (const button of [...this.current].reverse()) button.scrollIntoView({ block, inline: 'center' })
   }
 }

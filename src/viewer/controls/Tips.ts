@@ -1,11 +1,16 @@
 import { element } from '../dom.ts'
-import { clamp } from '../turn/geometry.ts'
+import { placeBeside } from './placeBeside.ts'
 
-const GAP = 8
-/** Menus write their names out, and links show theirs only where the author wants it. */
-const SILENT = '.fx-menu *, [aria-expanded=true], .fx-viewer:not(.fx-hinting) .fx-link'
+/** Menus and some templates write the names out, and links show theirs only where the author wants it. */
+const SILENT = [
+  '.fx-spare *',
+  '.fx-toolbar:not([data-words=none]) :is(.fx-start, .fx-end) *',
+  '[data-words=alone] *',
+  '[aria-expanded=true]',
+  '.fx-viewer:not(.fx-hinting) .fx-link'
+].join()
 
-/** Shows the `data-tip` of whatever the mouse or the keyboard is on: above it, or below, and inside the window. */
+/** Shows the `data-tip` of whatever the mouse or the keyboard is on. */
 export class Tips {
   private readonly tip = element('div', { class: 'fx-tip fx-on-tip', 'aria-hidden': 'true', dir: 'auto' })
   private owner: HTMLElement | null = null
@@ -29,15 +34,7 @@ export class Tips {
     this.owner = owner
     this.tip.textContent = owner.dataset.tip
     this.root.append(this.tip)
-    this.place(owner.getBoundingClientRect())
-  }
-
-  private place({ left, top, bottom, width }: DOMRect) {
-    const { offsetWidth, offsetHeight, style } = this.tip
-    const above = top - GAP - offsetHeight
-    const x = clamp(left + (width - offsetWidth) / 2, GAP, innerWidth - GAP - offsetWidth)
-    const y = Math.min(above >= GAP ? above : bottom + GAP, innerHeight - GAP - offsetHeight)
-    style.transform = `translate(${Math.round(x)}px, ${Math.round(y)}px)`
+    placeBeside(this.tip, owner)
   }
 
   private hide() {

@@ -1,7 +1,10 @@
 import type { Settings } from '../book/Settings.ts'
 import type { Texts } from '../book/Texts.ts'
 import { element } from '../dom.ts'
+import type { Skin } from '../skins/Skin.ts'
+import { isCrowded, makeBar } from './bars.ts'
 import { icon, type IconName } from './icons.ts'
+import { placeBeside } from './placeBeside.ts'
 
 /** The names under which a book stores the order of its buttons on phones. */
 export type ToolId =
@@ -41,41 +44,52 @@ export interface Tool {
   run(button: HTMLButtonElement): void
 }
 
-const BUTTON_WIDTH = 44
+const MOST_WANTED: ToolId[] = ['table', 'thumb', 'search', 'zoom', 'sound', 'btnshare', 'language']
 
-/** The bar below the book. Tools that find no room are reached through "More". */
+interface Entry {
+  tool: Tool
+  button: HTMLButtonElement
+}
+
+/** The bars around the book, as the template lays them out. Tools that find no room are reached through "More". */
 export class Toolbar {
   readonly element = element('nav', { class: 'fx-toolbar fx-on-bar fx-control' })
   /** Room for a logo before the tools. */
   readonly brand = element('div', { class: 'fx-brand' })
-  private readonly start = element('div', { class: 'fx-tools' })
-  private readonly middle = element('div', { class: 'fx-tools fx-middle' })
+  /** The way from page to page. */
+  readonly pages = element('div', { class: 'fx-tools fx-pages' })
+  private readonly start = element('div', { class: 'fx-tools fx-start' })
   private readonly end = element('div', { class: 'fx-tools fx-end' })
   private readonly menu = element('div', { class: 'fx-menu fx-on-menu', hidden: true })
+  private readonly spare = element('div', { class: 'fx-spare' })
   private readonly more: HTMLButtonElement
-  private readonly tools: { tool: Tool; button: HTMLButtonElement }[] = []
+  private readonly tools: Entry[] = []
+  private bars: HTMLElement[] = []
   private isArranging = false
 
   constructor(
     private readonly settings: Settings,
     private readonly texts: Texts,
+    private readonly skin: Skin,
     private readonly isPhone: boolean
   ) {
     this.more = this.button('more', 'btnMore', () => this.toggleMenu())
     this.more.setAttribute('aria-haspopup', 'true')
-    this.element.append(this.start, this.middle, this.end, this.menu)
-    this.element.classList.toggle('fx-phone', isPhone)
+    skin.follow(() => this.layOut())
     this.element.setAttribute('aria-label', texts.get('ariaPage'))
-    settings.follow(['ToolBarVisible'], () => (this.element.hidden = !settings.flag('ToolBarVisible', true)))
+    settings.follow(['ToolBarVisible'], () => {
+      this.element.hidden = !settings.flag('ToolBarVisible', true)
+      this.arrangeSoon()
+    })
     this.element.addEventListener('keydown', (event) => {
       if (event.key !== 'Escape' || this.menu.hidden) return
       event.stopPropagation()
       this.toggleMenu(false)
       this.more.focus()
     })
-    const resized = new ResizeObserver(() => this.arrange())
-    resized.observe(this.element)
-    resized.observe(this.brand)
+    window.addEventListener('resize', () => this.arrangeSoon())
+    document.fonts.addEventListener('loadingdone', () => this.arrangeSoon())
+    new ResizeObserver(() => requestAnimationFrame(() => this.arrange())).observe(this.brand)
     document.addEventListener('pointerdown', (event) => {
       if (!this.menu.contains(event.target as Node) && !this.more.contains(event.target as Node))
         this.toggleMenu(false)
@@ -105,11 +119,6 @@ export class Toolbar {
     return button
   }
 
-  /** What always stands in the middle: the way from page to page. */
-  addToMiddle(...controls: HTMLElement[]) {
-    this.middle.append(...controls)
-  }
-
   /** A button of the toolbar's kind, named and explained by one of the book's texts. */
   button(name: IconName, text: string, run: () => void): HTMLButtonElement {
     const button = element('button', { type: 'button', class: 'fx-button', click: run }, icon(name))
@@ -129,10 +138,28 @@ export class Toolbar {
     button.dataset.text = text
     button.dataset.tip = label
     button.setAttribute('aria-label', label)
+    if (this.skin.layout.words !== 'none') this.arrangeSoon()
   }
 
-  /** Once for all the tools that come together. */
-  private arrangeSoon() {
+  private layOut() {
+    const { bars, words, menu, number, logoApart } = this.skin.layout
+    this.bars = bars.map((bar) =>
+      makeBar(
+        bar,
+        bar.holds.map((group) => this[group])
+      )
+    )
+    const hasPages = bars.some(({ holds }) => holds.includes('pages'))
+    this.menu.replaceChildren(...(hasPages ? [] : [this.pages]), this.spare)
+    this.element.replaceChildren(...(logoApart ? [this.brand] : []), ...this.bars)
+    // The keyboard goes from "More" into its menu.
+    this.end.parentElement!.after(this.menu)
+    Object.assign(this.element.dataset, { words, menu, number })
+    this.arrangeSoon()
+  }
+
+  /** Once for all the changes that come together. */
+  arrangeSoon() {
     if (this.isArranging) return
     this.isArranging = true
     queueMicrotask(() => {
@@ -141,38 +168,59 @@ export class Toolbar {
     })
   }
 
+  /** Tools leave a crowded bar one by one, the least wanted first. */
   private arrange() {
-    const width = this.element.clientWidth
-    if (!width) return
+    const focused = document.activeElement as HTMLElement | null
     const shown = this.tools.filter(({ tool }) => !tool.setting || this.settings.flag(tool.setting))
-    const ordered = this.isPhone ? inBookOrder(shown, this.settings.list('buttonsSortXML')) : shown
-    const room = Math.floor((width - 24 - this.brand.offsetWidth - this.middle.offsetWidth) / BUTTON_WIDTH)
-    const places = Math.max(1, room - 1)
-    // On a wide toolbar the last tool stays: it shows the book on the full screen.
-    const spared = this.isPhone ? [] : ordered.slice(-1)
-    const fitting =
-      ordered.length <= room ? ordered : [...ordered.slice(0, places - spared.length), ...spared]
-    const half = Math.ceil(fitting.length / 2)
-    const isAtStart = (tool: Tool, place: number) => (this.isPhone ? place < half : tool.group === 'start')
-    this.start.replaceChildren(
-      this.brand,
-      ...fitting.filter(({ tool }, i) => isAtStart(tool, i)).map(({ button }) => button)
-    )
-    this.end.replaceChildren(
-      ...fitting.filter(({ tool }, i) => !isAtStart(tool, i)).map(({ button }) => button)
-    )
+    const ordered = this.isPhone ? inOrder(shown, this.settings.list('buttonsSortXML')) : shown
+    // On a wide toolbar the last tool stays longest: it shows the book on the full screen.
+    const ranked = this.isPhone
+      ? [...ordered]
+      : [...ordered.slice(-1), ...inOrder(ordered.slice(0, -1), MOST_WANTED)]
+    const { mostTools } = this.skin.layout
+    // "More" takes a tool's place.
+    const fitting = ranked.length > mostTools ? ranked.slice(0, Math.max(0, mostTools - 1)) : ranked
+    for (;;) {
+      this.place(ordered, fitting)
+      const crowded = this.bars.filter(isCrowded)
+      const last = fitting.findLastIndex(({ button }) => crowded.some((bar) => bar.contains(button)))
+      if (last < 0) break
+      fitting.splice(last, 1)
+    }
+    if (this.element.contains(focused)) focused!.focus({ preventScroll: true })
+    this.toggleMenu(!this.menu.hidden && this.more.isConnected)
+  }
+
+  private place(ordered: Entry[], fitting: Entry[]) {
+    const buttonsOf = (entries: Entry[]) => entries.map(({ button }) => button)
+    const inBars = ordered.filter((entry) => fitting.includes(entry))
     const rest = ordered.filter((entry) => !fitting.includes(entry))
-    this.menu.replaceChildren(...rest.map(({ button }) => button))
-    if (rest.length) this.end.append(this.more)
+    const first = inBars.filter(({ tool }, i) =>
+      this.isPhone ? i < inBars.length / 2 : tool.group === 'start'
+    )
+    const needsMore = rest.length > 0 || this.menu.contains(this.pages)
+    fill(this.start, [...(this.skin.layout.logoApart ? [] : [this.brand]), ...buttonsOf(first)])
+    fill(this.end, [
+      ...buttonsOf(inBars.filter((entry) => !first.includes(entry))),
+      ...(needsMore ? [this.more] : [])
+    ])
+    fill(this.spare, buttonsOf(rest))
   }
 
   private toggleMenu(open = this.menu.hidden) {
     this.menu.hidden = !open
     this.more.setAttribute('aria-expanded', String(open))
+    if (open) placeBeside(this.menu, this.more)
   }
 }
 
-function inBookOrder<Entry extends { tool: Tool }>(entries: Entry[], order: unknown[]): Entry[] {
+function fill(group: HTMLElement, children: HTMLElement[]) {
+  const isAsItWas =
+    group.children.length === children.length && children.every((child, i) => group.children[i] === child)
+  if (!isAsItWas) group.replaceChildren(...children)
+}
+
+function inOrder(entries: Entry[], order: unknown[]): Entry[] {
   const place = ({ tool }: Entry) => {
     const found = tool.id ? order.indexOf(tool.id) : -1
     return found < 0 ? order.length : found

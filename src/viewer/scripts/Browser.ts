@@ -1,5 +1,6 @@
 /** Browser.js: tells readers of browsers that are too old, in words that such browsers can still show. */
-const canShowBooks = 'ResizeObserver' in window && 'HTMLDialogElement' in window && 'hasOwn' in Object
+const canShowBooks =
+  'CSSLayerBlockRule' in window && 'HTMLDialogElement' in window && 'findLastIndex' in Array.prototype
 
 if (!canShowBooks) {
   const [language] = window.htmlConfig?.language || []

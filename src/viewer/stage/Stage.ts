@@ -28,6 +28,12 @@ export class Stage {
     return this.desk.clientHeight
   }
 
+  /** The whole window, as seen from the desk's corner. */
+  get window() {
+    const { desk, root } = this
+    return { x: -desk.offsetLeft, y: -desk.offsetTop, width: root.clientWidth, height: root.clientHeight }
+  }
+
   /** Colours and picture behind the book. */
   followBackground(settings: Settings) {
     const { style } = this.background

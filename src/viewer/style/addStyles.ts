@@ -1,19 +1,23 @@
 import type { Settings } from '../book/Settings.ts'
 import { element } from '../dom.ts'
+import barsCss from './bars.css'
 import featuresCss from './features.css'
 import { palette, PALETTE_KEYS } from './palette.ts'
+import panelsCss from './panels.css'
 import css from './viewer.css'
 
-/** The viewer's sheets and the book's colours. They stand first, so that a template's own sheet holds over them. */
+const layered = (rules: string) => `@layer viewer{${rules}}`
+
+/** The viewer's sheets and the book's colours. They lie in a layer, so that any rule of a template holds over them. */
 export function addStyles(settings: Settings) {
   const colours = element('style')
-  document.head.prepend(colours, element('style', {}, css, featuresCss))
+  document.head.prepend(colours, element('style', {}, layered(css + barsCss + panelsCss + featuresCss)))
   settings.follow(PALETTE_KEYS, () => {
     const rules = Object.entries(palette(settings)).map(([name, tokens]) => {
       const properties = Object.entries(tokens).map(([token, value]) => `--${token}:${value};`)
       return `.${name}{${properties.join('')}color:var(--text);color-scheme:var(--scheme)}`
     })
-    colours.textContent = rules.join('\n')
+    colours.textContent = layered(rules.join('\n'))
   })
 }
 

@@ -1,5 +1,16 @@
-import { apart, BLACK, fainter, isDark, over, translucent, WHITE } from '../book/colours.ts'
+import {
+  apart,
+  BLACK,
+  contrast,
+  fainter,
+  isDark,
+  over,
+  READABLE,
+  translucent,
+  WHITE
+} from '../book/colours.ts'
 import type { Settings } from '../book/Settings.ts'
+import { templateLayout } from '../skins/Skin.ts'
 
 const NIGHT = '#16181d'
 const INK = '#1b2230'
@@ -66,13 +77,19 @@ export function palette(settings: Settings) {
   return {
     'fx-on-stage': {
       ...tokens({ paint: translucent(NIGHT, 0.94), grounds: [NIGHT] }, LIGHT),
+      // For what a template draws outside its bars.
+      bar: bar.paint,
+      'bar-text': icon,
+      pattern: isDark(begin) ? WHITE : INK,
       highlight: colour('searchHightlightColor', '#fdc606'),
-      ...arrows(settings)
+      ...arrows(settings, apart(bar.grounds[0], icon), icon)
     },
     'fx-on-bar': {
       ...tokens(bar, icon),
       number,
-      'number-field': apart(over(WHITE, bar.grounds[0], isDark(number) ? 0.86 : 0.14), number)
+      'number-field': apart(over(WHITE, bar.grounds[0], isDark(number) ? 0.86 : 0.14), number),
+      // The number's colour was chosen for a field.
+      'bare-number': contrast(number, ...bar.grounds) >= READABLE ? number : icon
     },
     'fx-on-menu': tokens(opaque(apart(bar.grounds[0], icon)), icon),
     'fx-on-tip': tokens(opaque(apart(isDark(tip) ? WHITE : NIGHT, tip)), tip),
@@ -107,17 +124,24 @@ function tokens({ paint, grounds }: Surface, text: string) {
 }
 
 /** The buttons beside the book: of a sign and its disc, the author may have chosen both, one or none. */
-function arrows(settings: Settings) {
-  const pair = (sign: string, disc: string, opacity: number) => [
-    sign || (disc ? apart(WHITE, disc) : WHITE),
-    disc || translucent(sign && isDark(sign) ? WHITE : '#1e2025', opacity)
-  ]
+function arrows(settings: Settings, bar: string, icon: string) {
+  const form = templateLayout(settings).arrows
+  const pair = (sign: string, disc: string, isHovered: boolean) => {
+    if (!sign && !disc && form !== 'shade') {
+      const [ink, ground] = form === 'bar' ? [icon, bar] : [bar, icon]
+      return [ink, isHovered ? over(ink, ground, 0.14) : ground]
+    }
+    return [
+      sign || (disc ? apart(WHITE, disc) : WHITE),
+      disc || translucent(sign && isDark(sign) ? WHITE : '#1e2025', isHovered ? 0.9 : 0.62)
+    ]
+  }
   const sign = settings.colour('zideShortcutButtonColor')
-  const [arrow, field] = pair(sign, settings.colour('zideShortcutButtonBackgroundColor'), 0.62)
+  const [arrow, field] = pair(sign, settings.colour('zideShortcutButtonBackgroundColor'), false)
   const [hover, fieldHover] = pair(
     settings.colour('zideShortcutButtonHoverColor') || sign,
     settings.colour('zideShortcutButtonHoverBackgroundColor'),
-    0.9
+    true
   )
   return { arrow, 'arrow-field': field, 'arrow-hover': hover, 'arrow-field-hover': fieldHover }
 }

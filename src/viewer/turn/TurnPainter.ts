@@ -22,6 +22,7 @@ export class TurnPainter {
   private readonly leafPainter = new LeafPainter(this.context)
   private readonly shadow = new SoftShadow()
   private density = 1
+  private toCanvas = { a: 1, b: 0, c: 0, d: 1, e: 0, f: 0 }
   private isClear = true
 
   constructor(private readonly surfaces: PageSurfaces) {
@@ -29,10 +30,13 @@ export class TurnPainter {
     this.canvas.setAttribute('aria-hidden', 'true')
   }
 
-  resize(width: number, height: number, density: number) {
+  /** `area` is where leaves may be seen, measured from the desk's corner. */
+  resize({ x, y, width, height }: Point & { width: number; height: number }, density: number) {
     this.density = density
+    this.toCanvas = { a: density, b: 0, c: 0, d: density, e: -x * density, f: -y * density }
     this.canvas.width = Math.round(width * density)
     this.canvas.height = Math.round(height * density)
+    this.canvas.style.cssText = `left:${x}px;top:${y}px;width:${width}px;height:${height}px`
     this.isClear = true
   }
 
@@ -69,7 +73,7 @@ export class TurnPainter {
   private begin(turns: Turn[]) {
     this.clear()
     this.isClear = false
-    this.context.setTransform(this.density, 0, 0, this.density, 0, 0)
+    this.context.setTransform(this.toCanvas)
     // Pages that rush by in numbers needn't be smooth, only quick.
     this.context.imageSmoothingEnabled = turns.length === 1
   }
@@ -99,13 +103,9 @@ export class TurnPainter {
 
   /** Where only one page is shown, a turned leaf has nowhere to lie: it fades out beyond the spine. */
   private dissolve(frame: BookFrame, side: Side, { width, height }: Leaf, gone: number) {
-    const { context, density } = this
-    const { a, b, c, d, e, f } = compose(
-      { a: density, b: 0, c: 0, d: density, e: 0, f: 0 },
-      leafToStage(frame, side)
-    )
+    const { context } = this
     context.save()
-    context.setTransform(a, b, c, d, e, f)
+    context.setTransform(compose(this.toCanvas, leafToStage(frame, side)))
     context.globalCompositeOperation = 'destination-out'
     const veil = context.createLinearGradient(0, 0, -width * 0.8, 0)
     veil.addColorStop(0, `rgba(0,0,0,${clamp(gone * 2 - 1, 0, 1)})`)

@@ -1,21 +1,36 @@
-import { existsSync } from 'node:fs'
-import { mkdir } from 'node:fs/promises'
+import { createWriteStream } from 'node:fs'
+import { mkdir, readdir } from 'node:fs/promises'
 import path from 'node:path'
-import { ALL_TEMPLATES } from '../../../src/share/book/systemTemplates.ts'
+import { pipeline } from 'node:stream/promises'
+import { build } from 'esbuild'
+import { ZipFile } from 'yazl'
 import type { BuildContext } from '../context.ts'
-import { packFolder } from '../packFolder.ts'
+import { READERS_BROWSERS } from './viewer.ts'
 
-/** One archive a template: what a folder of src/viewer/skins holds is laid into the book folder as it is. */
+/**
+ * One archive for each sheet in src/viewer/skins. Each holds the one file style/skin.css, with its fonts inside it, so
+ * that a change of the template leaves no remains in a book.
+ */
 export async function packSkins({ root, resourcesDir }: BuildContext) {
   const skins = path.join(root, 'src/viewer/skins')
   const archives = path.join(resourcesDir, 'staticResource/template')
   await mkdir(archives, { recursive: true })
-  for (const template of ALL_TEMPLATES) {
-    const own = path.join(skins, template)
-    // A template without a skin of its own looks like the first.
-    await packFolder(
-      existsSync(own) ? own : path.join(skins, ALL_TEMPLATES[0]),
-      path.join(archives, `${template}.zip`)
-    )
+  const { outputFiles } = await build({
+    entryPoints: (await readdir(skins))
+      .filter((name) => name.endsWith('.css'))
+      .map((name) => path.join(skins, name)),
+    outdir: archives,
+    write: false,
+    bundle: true,
+    minify: true,
+    target: READERS_BROWSERS,
+    loader: { '.woff2': 'dataurl' },
+    logLevel: 'warning'
+  })
+  for (const sheet of outputFiles) {
+    const zip = new ZipFile()
+    zip.addBuffer(Buffer.from(sheet.contents), 'style/skin.css')
+    zip.end()
+    await pipeline(zip.outputStream, createWriteStream(sheet.path.replace(/\.css$/, '.zip')))
   }
 }

@@ -18,6 +18,8 @@ const SCRIPTS: { source: string; name: string }[] = [
   { source: 'pdf.sandbox.ts', name: 'pdf.sandbox.js' }
 ]
 
+export const READERS_BROWSERS = ['chrome90', 'firefox90', 'safari15']
+
 /** Not ours: there for the scripts that authors add to their books. */
 const JQUERY = 'jquery-3.5.1.min.js'
 
@@ -65,7 +67,7 @@ export async function buildViewer({ root, resourcesDir, define }: BuildContext) 
         platform: 'browser',
         // Books open by file address, where browsers refuse modules.
         format: 'iife',
-        target: ['chrome90', 'firefox90', 'safari15'],
+        target: READERS_BROWSERS,
         // Only the PDF reader asks for its own address, to find files that books don't carry.
         define: { ...define, 'import.meta.url': '""' },
         tsconfig: path.join(root, 'tsconfig.json'),
