@@ -4,15 +4,12 @@ import { afterEach, expect, test } from 'vitest'
 import { importPdf, press, writePdf } from './harness/importPdf.ts'
 import { startProgram, type Program, type StartOptions } from './harness/program.ts'
 import { until } from './harness/until.ts'
+import { chooseFromMenu, click, showsText } from './harness/user.ts'
 
 let program: Program
 const start = async (options?: StartOptions) => (program = await startProgram(options))
 afterEach(() => program.stop())
 
-const click = (name: string, role: string) =>
-  program.page.locator(`::-p-aria([name="${name}"][role="${role}"])`).click()
-const shows = (text: string) =>
-  program.page.waitForFunction((text) => document.body.innerText.includes(text), {}, text)
 const row = (key: string, control: string) => program.page.locator(`[data-setting=${key}] ${control}`)
 
 /** Waits until the search has left that row and few others, which would move it. */
@@ -39,7 +36,7 @@ async function importBook() {
 test('settings show in the preview, are saved, and opening a book is no change to it', async () => {
   const { page, home, desktop } = await start()
   await importBook()
-  await click('Settings', 'tab')
+  await click(program, 'tab', 'Settings')
   await row('flipshortcutbutton', 'button').click()
   await row('logoHeight', 'input').fill('55')
 
@@ -52,7 +49,7 @@ test('settings show in the preview, are saved, and opening a book is no change t
 
   await search('Number Format')
   await row('pageNumberCaption', 'button').click()
-  await click('Custom Page Numbers', 'radio')
+  await click(program, 'radio', 'Custom Page Numbers')
   await press(program, 'Add Format')
   await page.waitForSelector('input[aria-label="Displayed Text"]:focus')
   await page.keyboard.type('Cover')
@@ -62,49 +59,48 @@ test('settings show in the preview, are saved, and opening a book is no change t
   const project = path.join(home, 'styled.vdpk')
   await desktop.answer(project)
   await press(program, 'Save Project')
-  await shows('-- styled.vdpk')
+  await showsText(program, '-- styled.vdpk')
 
   // Over another book, whose switches and numbers all stand in the panel.
   await page.locator('[role=search] [aria-label=Clear]').click()
   await row('flipshortcutbutton', 'button').click()
   await row('logoHeight', 'input').fill('20')
   await desktop.answer(project)
-  await click('File', 'menuitem')
-  await click('Open Project', 'menuitem')
+  await chooseFromMenu(program, 'File', 'Open Project')
   await press(program, 'Not Save')
   await page.waitForSelector('[data-setting=logoHeight] [aria-valuenow="55"]')
   await page.waitForSelector('[data-setting=flipshortcutbutton] [aria-checked=false]')
   await page.waitForSelector('[role=alertdialog]', { hidden: true })
   await press(program, 'Save Project')
-  await shows('no need to save')
+  await showsText(program, 'no need to save')
 })
 
 test('publishing leads to the lost PDF; its successor and an attachment are published', async () => {
   const { page, home, desktop } = await start()
   await importBook()
-  await click('Settings', 'tab')
+  await click(program, 'tab', 'Settings')
   await search('Download Settings')
   await row('downloadConfig', 'button').click()
-  await click('Download the original PDF', 'checkbox')
-  await click('Templates', 'tab')
+  await click(program, 'checkbox', 'Download the original PDF')
+  await click(program, 'tab', 'Templates')
   const files = path.join(home, 'tmp/com.brightmoss.newfolionix/project/files')
   rmSync(path.join(files, 'a.pdf'))
 
   await press(program, 'Publish')
   await press(program, 'Confirm')
   await press(program, 'Go to Add')
-  await shows('PDF lost. Please re-add.')
+  await showsText(program, 'PDF lost. Please re-add.')
   await writePdf(path.join(home, 'b.pdf'), ['other'])
   await desktop.answer(path.join(home, 'b.pdf'))
   await press(program, 'Add')
-  await shows('Add again')
+  await showsText(program, 'Add again')
 
   writeFileSync(path.join(home, 'Notes.txt'), 'notes')
   writeFileSync(path.join(home, 'harmless.txt'), Buffer.concat([Buffer.from('MZ'), Buffer.alloc(200)]))
-  await click('Add attachments', 'checkbox')
+  await click(program, 'checkbox', 'Add attachments')
   await desktop.answer(path.join(home, 'harmless.txt'), path.join(home, 'Notes.txt'))
   await press(program, 'Add')
-  await shows('notes.txt')
+  await showsText(program, 'notes.txt')
   expect(await page.$$('[role=dialog] [role=row]')).toHaveLength(2)
 
   await press(program, 'Publish')
@@ -112,7 +108,7 @@ test('publishing leads to the lost PDF; its successor and an attachment are publ
   const target = path.join(home, 'web')
   await page.locator('::-p-aria([name="Folder Name"][role="textbox"])').fill(target)
   await press(program, 'Confirm')
-  await shows('Publish successfully!')
+  await showsText(program, 'Publish successfully!')
   expect(existsSync(path.join(target, 'files/b.pdf'))).toBe(true)
   expect(
     readdirSync(path.join(target, 'files/extfile')).filter((name) => name.endsWith('.txt'))
@@ -128,15 +124,13 @@ test('the guide meets a new user once, and ends on the templates', async () => {
     await page.waitForSelector(`[role=tab][name=newbieGuide_step${tab}][aria-selected=true]`)
   }
   await page.waitForSelector('.guide', { hidden: true })
-  await click('File', 'menuitem')
-  await click('Exit', 'menuitem')
+  await chooseFromMenu(program, 'File', 'Exit')
   await press(program, 'Not Save')
   await program.ended
 
   await start({ home })
   await importBook()
   expect(await program.page.$('.guide')).toBeNull()
-  await click('Help', 'menuitem')
-  await click('Quick Start Guide', 'menuitem')
+  await chooseFromMenu(program, 'Help', 'Quick Start Guide')
   await program.page.waitForSelector('.guide')
 })

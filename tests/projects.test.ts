@@ -3,18 +3,12 @@ import path from 'node:path'
 import { afterEach, expect, test } from 'vitest'
 import { importPdf, press, writePdf } from './harness/importPdf.ts'
 import { startProgram, type Program, type StartOptions } from './harness/program.ts'
+import { chooseFromMenu, showsText } from './harness/user.ts'
 
 let program: Program
 const start = async (options?: StartOptions) => (program = await startProgram(options))
 afterEach(() => program.stop())
 
-const choose = async (menu: string, entry: string) => {
-  for (const name of [menu, entry]) {
-    await program.page.locator(`::-p-aria([name="${name}"][role="menuitem"])`).click()
-  }
-}
-const shows = (text: string) =>
-  program.page.waitForFunction((text) => document.body.innerText.includes(text), {}, text)
 const showsPages = async (count: number) => {
   const preview = await program.preview()
   await preview.waitForFunction(
@@ -36,10 +30,10 @@ test('a book is imported, saved, found again and opened; unsaved work is asked a
   await showsPages(3)
 
   await closeByFrame()
-  await shows(SAVE_QUESTION)
+  await showsText(program, SAVE_QUESTION)
   await program.page.click('[role=alertdialog] [aria-label=Close]')
-  await choose('File', 'Exit')
-  await shows(SAVE_QUESTION)
+  await chooseFromMenu(program, 'File', 'Exit')
+  await showsText(program, SAVE_QUESTION)
   await desktop.answer(path.join(home, 'Annual'))
   await press(program, 'Save')
   expect(await program.ended).toBe(0)
@@ -48,13 +42,13 @@ test('a book is imported, saved, found again and opened; unsaved work is asked a
 
   await start({ home })
   await openRecent()
-  await shows('-- annual.vdpk')
+  await showsText(program, '-- annual.vdpk')
   await showsPages(3)
   rmSync(path.join(home, 'Annual.vdpk'))
-  await choose('File', 'Return to Start Page')
+  await chooseFromMenu(program, 'File', 'Return to Start Page')
   await openRecent()
-  await shows('Project file does not exist!')
-  await shows('No Projects')
+  await showsText(program, 'Project file does not exist!')
+  await showsText(program, 'No Projects')
   await closeByFrame()
   expect(await program.ended).toBe(0)
 })

@@ -1,12 +1,29 @@
-/** How long the design panel takes to answer, with a book of 500 pages in the preview. */
+/** How long the side panels take to answer, with a book of 500 pages in the preview. */
 import path from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
+import type { App } from 'vue'
 import { importPdf, writePdf } from '../harness/importPdf.ts'
 import { startProgram } from '../harness/program.ts'
 import { report } from './measure.ts'
 
 /** The search begins when the typing has stopped for this long. */
 const SEARCH_DELAY = 0.1
+
+/** 600 chapters, each five levels deep. Runs in the window. */
+function loadLongContents() {
+  const entry = (level: number): object => ({
+    caption: `Level ${level}`,
+    page: 1,
+    url: '',
+    level,
+    isShowChild: true,
+    children: level < 5 ? [entry(level + 1)] : []
+  })
+  const { __vue_app__: app } = document.querySelector('#app') as unknown as { __vue_app__: App }
+  app.config.globalProperties.$pinia.state.value.Main.catalogInfo = Array.from({ length: 600 }, () =>
+    entry(1)
+  )
+}
 
 export default async function () {
   const program = await startProgram()
@@ -59,6 +76,14 @@ export default async function () {
       'a search with many results',
       (await time('input[type=search]', '[data-setting=toolbarColor]', 'o')) - SEARCH_DELAY
     )
+
+    await page.evaluate(loadLongContents)
+    report(
+      '3,000 entries of contents, all unfolded',
+      await time('.primary-sider ::-p-text(TOC)', '[role=treeitem]')
+    )
+    await time('.primary-sider ::-p-text(Language)', '.language-row')
+    report('the 672 texts of a language', await time('.language-row .name', '[role=dialog] [role=row]'))
   } finally {
     await program.stop()
   }
