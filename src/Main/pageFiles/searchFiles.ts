@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import path from 'node:path'
+import { searchJson } from '@share/book/searchJson.ts'
 import { readAssigned, readDataLiteral } from '@share/tools/dataLiteral.ts'
 import { replaceFile } from '../utils/index.ts'
 import { readSideFile } from './readSideFile.ts'
@@ -41,7 +42,7 @@ export async function relabelPositionFile(file: string, number: number) {
   const label = `positionForPages[${number - 1}] = `
   const record = await readTextPosition(file).catch(() => undefined)
   const text = record
-    ? label + JSON.stringify({ ...record, page: number })
+    ? label + searchJson({ ...record, page: number })
     : (await readFile(file, 'utf8')).replace(
         /positionForPages.*?"?positions"?/,
         `${label}{"page":${number},"positions"`

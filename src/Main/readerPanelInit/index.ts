@@ -8,6 +8,7 @@ import { addEditorListener } from '../editor/index.ts'
 import { addLeftPanelListener, addToolbarListener } from '../fileModule/index.ts'
 import { addLoggerListener } from '../logger/index.ts'
 import { addOnlineServiceListener } from '../onlineService/index.ts'
+import { addPageListener } from '../pageOperations/index.ts'
 import { addProjectCoverListener } from '../projectCover/index.ts'
 import { addPublishListener } from '../publishModule/index.ts'
 import { addStoreListener } from '../storeModule/index.ts'
@@ -39,6 +40,7 @@ const LISTENERS: ((context: Context) => void)[] = [
   ({ app, channels }) => addPublishListener(channels, app.openOffscreen),
   ({ channels }) => addShellListener(channels),
   ({ app, channels }) => addConvertListener(channels, app.version),
+  ({ channels }) => addPageListener(channels),
   ({ channels }) => addTTSListener(channels),
   ({ channels, window }) => addDialogListener(channels, window),
   ({ channels }) => addStoreListener(channels),

@@ -1,4 +1,13 @@
+import type { SearchPage } from './blocks.ts'
+
 /** The file in files/search that holds the words of a page and their places. Pages count from 1. */
 export const searchTextFile = (pageNumber: number) => `text_position[${pageNumber}].js`
 
 export const isSearchTextFile = (name: string) => /^text_position\[\d+\]\.js$/.test(name)
+
+/** The search entry of a page without words. */
+export const noSearchData = (): SearchPage => ({ index: -1 })
+
+/** The first index after all that are in use. */
+export const freeSearchIndex = (searchPages: SearchPage[]) =>
+  Math.max(-1, ...searchPages.map(({ index }) => index)) + 1

@@ -1,7 +1,7 @@
 import { writeFile } from 'node:fs/promises'
 import type { BookEditor, LinkAnnotation } from '@share/book/editorData.ts'
+import { searchJson } from '@share/book/searchJson.ts'
 import { BookPlaces } from './BookPlaces.ts'
-import { searchJson } from './jobs/searchJson.ts'
 import type { BookPage } from './pageLayout.ts'
 import type { PdfFile } from './pdfium/PdfFile.ts'
 import type { PdfSource } from './sharing/jobs.ts'

@@ -13,6 +13,7 @@ const OPTIONAL_VALUES = { CompanyLogoFile: '', RightToLeft: false }
 export function forgetPreviousBook() {
   const { Main, SecondarySider, ToolBar } = store
   Main.PARSE_BOOKCONFIG({ ...new BookConfigProto().bookConfig, ...OPTIONAL_VALUES })
+  Main.CHANGE_SELECT_PAGE(0)
   Main.UPDATE_PHONE_NUM(new ConfigPhoneNumber())
   SecondarySider.SET_PAGE_INFO_ARR({})
   SecondarySider.SET_USE_LANGUAGE({ lang: [], isSetDefault: true })

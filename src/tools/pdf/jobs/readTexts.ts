@@ -1,10 +1,10 @@
 import { writeFile } from 'node:fs/promises'
 import path from 'node:path'
+import { searchJson } from '@share/book/searchJson.ts'
 import { searchTextFile } from '@share/book/searchTexts.ts'
 import type { PdfPage } from '../pdfium/PdfPage.ts'
 import type { Sheet } from '../sharing/sheets.ts'
 import { boxInPart, withPageText } from './PageText.ts'
-import { searchJson } from './searchJson.ts'
 import { toWords } from './toWords.ts'
 
 interface TextOptions {

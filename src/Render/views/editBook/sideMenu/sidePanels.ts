@@ -1,4 +1,4 @@
-import { Accessibility, AudioLines, Bookmark, Languages, ListTree, Lock, Palette } from '@lucide/vue'
+import { Accessibility, AudioLines, Bookmark, Languages, ListTree, Files, Lock, Palette } from '@lucide/vue'
 import type { Component } from 'vue'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 
@@ -57,6 +57,13 @@ export const sidePanels: SidePanel[] = [
     label: () => i18n.t('primarySider.password'),
     icon: Lock,
     panel: () => import('@render/views/password/index.ts'),
+    isAtBottom: true
+  },
+  {
+    name: 'page',
+    label: () => i18n.t('primarySider.page'),
+    icon: Files,
+    panel: () => import('@render/views/pages/index.ts'),
     isAtBottom: true
   }
 ]

@@ -1,0 +1,89 @@
+/** The links and the multimedia editor's items follow their pages. */
+import type { LinkAnnotation } from '@share/book/editorData.ts'
+import { changedNumber, onePerPage, type PageChange } from '@share/book/pageChanges.ts'
+import { type EditedPage, isNormalMediaPage } from '@share/book/placedItems.ts'
+import { ProjectDirectory } from '../bookSkeleton/index.ts'
+import { isMediaEditorInForce, readEditor, readMediaEditor } from '../pageFiles/index.ts'
+import { replaceFile } from '../utils/index.ts'
+import type { Operation } from './changeBook.ts'
+import { step } from './pageErrors.ts'
+
+type Action = { pageIndex?: string } | undefined
+
+function renumberActions(actions: Action[], renumber: PageChange['renumber']) {
+  for (const action of actions) {
+    const page = changedNumber(action?.pageIndex, renumber)
+    if (page) action!.pageIndex = String(page)
+  }
+}
+
+const actionsOfLinks = (links: LinkAnnotation[]) => links.map((link) => link?.action)
+
+const actionsOfPage = (page: EditedPage | null): Action[] => [
+  ...(page?.items ?? []).flatMap((item) => item?.actionList ?? []),
+  ...actionsOfLinks(page?.insertPageLink ?? [])
+]
+
+/** `added` are the links of the new pages. */
+export async function changeEditor(operation: Operation, added: LinkAnnotation[][] = []) {
+  const { book, errors } = operation
+  if (await step(errors.mediaEditor, () => isMediaEditorInForce(book))) {
+    await step(errors.mediaEditor, () => changeMediaData(operation, added))
+  } else await step(errors.editor, () => changeLinks(operation, added))
+}
+
+async function changeMediaData({ book, aside, change, countBefore }: Operation, added: LinkAnnotation[][]) {
+  const data = await readMediaEditor(book.FILES_EDITOR_CONFIG_FILE)
+  const pages = onePerPage<EditedPage | null>(
+    data.pages,
+    Math.max(countBefore, data.pages.length),
+    () => null
+  )
+  renumberActions(pages.flatMap(actionsOfPage), change.renumber)
+  const addedPages = added.map((insertPageLink) => ({ insertPage: null, insertPageLink }))
+  data.pages = change.arrange(pages, addedPages)
+  await replaceFile(aside.FILES_EDITOR_CONFIG_FILE, `var readerConfig = ${JSON.stringify(data)};`)
+}
+
+async function changeLinks({ book, aside, change, countBefore }: Operation, added: LinkAnnotation[][]) {
+  const editor = await readEditor(book.JAVASCRIPT_EDITOR_FILE)
+  const pages = onePerPage(editor.pageAnnos, countBefore, () => [])
+  renumberActions(pages.flatMap(actionsOfLinks), change.renumber)
+  editor.pageAnnos = change.arrange(pages, added)
+  await replaceFile(aside.JAVASCRIPT_EDITOR_FILE, `var pageEditor = ${JSON.stringify(editor)};`)
+}
+
+/** The links of a converted book's first pages, leading to the numbers that its pages take. */
+async function readNewLinks(converted: ProjectDirectory, count: number, renumber: PageChange['renumber']) {
+  const { pageAnnos } = await readEditor(converted.JAVASCRIPT_EDITOR_FILE)
+  const pages = onePerPage(pageAnnos, count, () => [])
+  renumberActions(pages.flatMap(actionsOfLinks), renumber)
+  return pages
+}
+
+export async function mergeEditor(
+  operation: Operation,
+  converted: ProjectDirectory,
+  count: number,
+  position: number
+) {
+  await changeEditor(operation, await readNewLinks(converted, count, (page) => page + position))
+}
+
+/** Page `number` of the converted book comes alone, so its page links can only lead to itself. */
+export async function replaceEditor(
+  operation: Operation,
+  converted: ProjectDirectory,
+  number: number,
+  position: number
+) {
+  const pages = await readNewLinks(converted, number, () => position + 1)
+  await changeEditor(operation, pages.slice(-1))
+}
+
+export async function replaceBookHasMediaEditor(projectFolder: string, position: number) {
+  const book = new ProjectDirectory(projectFolder)
+  if (!(await isMediaEditorInForce(book))) return false
+  const page = (await readMediaEditor(book.FILES_EDITOR_CONFIG_FILE)).pages[position]
+  return isNormalMediaPage(page) && page.items.length > 0
+}

@@ -1,0 +1,41 @@
+import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import type { PageChange } from '@share/book/pageChanges.ts'
+import type { PageRequest } from '@share/moduleTypes/pageOperations.ts'
+import { writeInConfigJs } from '../bookFiles/index.ts'
+import { ProjectDirectory } from '../bookSkeleton/index.ts'
+import { inTurn } from '../fileModule/index.ts'
+import { buildAndSwapIn } from '../utils/index.ts'
+import { step, type StepTexts } from './pageErrors.ts'
+
+interface Plan {
+  change: PageChange
+  countBefore: number
+  errors: StepTexts
+}
+
+/** An operation under way. Its steps read the book and write beside it. */
+export interface Operation extends Plan {
+  config: BookConfigProto
+  book: ProjectDirectory
+  /** Laid out like a book: what it holds at the end takes the place of the book's files. */
+  aside: ProjectDirectory
+  /** Files that leave the book, named from its folder. */
+  outdated: string[]
+}
+
+/** Runs an operation's steps and writes its config.js. The book changes as a whole or not at all. */
+export async function changeBook(
+  { config, curBookProjectPath }: PageRequest,
+  plan: Plan,
+  steps: (operation: Operation) => Promise<void>
+) {
+  const book = new ProjectDirectory(curBookProjectPath)
+  const outdated: string[] = []
+  const build = async (folder: string) => {
+    const aside = new ProjectDirectory(folder)
+    await steps({ ...plan, config, book, aside, outdated })
+    await step(plan.errors.config, () => writeInConfigJs(config, aside.JAVASCRIPT_CONFIG_FILE))
+  }
+  await inTurn(() => buildAndSwapIn(book.dir, build, async () => outdated))
+  return config
+}

@@ -1,0 +1,6 @@
+/** The list shows the pages two to a row, as they face each other in the book. */
+export function placeInGrid(position: number, pageCount: number, isCoverAlone: boolean) {
+  const slot = position + Number(isCoverAlone)
+  const isAlone = isCoverAlone && (position === 0 || (position === pageCount - 1 && position % 2 === 1))
+  return { row: Math.floor(slot / 2), side: isAlone ? 'alone' : slot % 2 ? 'second' : 'first' }
+}

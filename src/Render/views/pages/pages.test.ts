@@ -1,0 +1,70 @@
+// @vitest-environment happy-dom
+import '@render/testing/host.ts'
+import type { PageRequest } from '@share/moduleTypes/pageOperations.ts'
+import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { showFailure } from '@render/components/messages/showFailure.ts'
+import { store } from '@render/store/index.ts'
+import { answers } from '@render/testing/host.ts'
+import { effectScope } from 'vue'
+import { checkPageNumber } from './dialogs/checkPageNumber.ts'
+import { placeInGrid } from './pageGrid.ts'
+import { usePageCommands } from './usePageCommands.ts'
+
+vi.mock('@render/components/messages/showFailure.ts')
+
+const { Main } = store
+const order = () => Main.leafcast_pages.map(({ l }) => l).join('')
+const commands = effectScope().run(usePageCommands)!
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  Main.PAGES_INIT([...'abc'].map((l) => ({ l, t: l })))
+  Main.CHANGE_SELECT_PAGE(0)
+  for (const channel of ['PAGE_EXCHANGE', 'MULTI_DELETE_PAGES'] as const) {
+    answers.set(channel, ({ config }: PageRequest) => new ReturnData(config))
+  }
+})
+afterEach(() => void vi.useRealTimers())
+
+test('a command during another is dropped, and none leads beyond the ends or to an empty book', async () => {
+  await commands.move(-1)
+  await Promise.all([commands.move(1), commands.move(1), commands.remove()])
+  expect([order(), Main.selectPageIndex]).toEqual(['bac', 1])
+  for (let count = 0; count < 3; count++) await commands.remove()
+  await commands.move(1)
+  expect([order(), Main.selectPageIndex]).toEqual(['c', 0])
+})
+
+test("the late turn to a moved page doesn't take the selection from a page that was clicked since", async () => {
+  await commands.move(1)
+  commands.select(2)
+  vi.runAllTimers()
+  expect(Main.selectPageIndex).toBe(2)
+})
+
+test('a failure says why and leaves the book and the selection', async () => {
+  answers.set('PAGE_EXCHANGE', () => new ErrorReturnData('disk full'))
+  await commands.move(1)
+  expect([order(), Main.selectPageIndex]).toEqual(['abc', 0])
+  expect(showFailure).toHaveBeenCalledWith('Failed to exchange pages!CODE: disk full')
+})
+
+test.each([
+  [6, true, 'alone first second first second alone'],
+  [5, true, 'alone first second first second'],
+  [3, false, 'first second first']
+])('%i pages, cover alone: %s', (count, isCoverAlone, sides) => {
+  const places = Array.from({ length: count }, (_, position) => placeInGrid(position, count, isCoverAlone))
+  expect(places.map(({ side }) => side).join(' ')).toBe(sides)
+})
+
+test.each([
+  ['5', 5, ''],
+  ['6', 0, ''],
+  ['6', 5, 'pageRange.exceed'],
+  ['05', 5, 'replacePage.format'],
+  ['0', 5, 'replacePage.numTips']
+])('the page number "%s" of %i', (entry, count, objection) => {
+  expect(checkPageNumber(entry, count)).toBe(objection)
+})

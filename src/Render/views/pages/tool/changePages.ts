@@ -1,0 +1,42 @@
+import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
+import { onePerPage, type PageChange } from '@share/book/pageChanges.ts'
+import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
+import { PageAssistantItem } from '@share/moduleTypes/voice.ts'
+import { plainCopy } from '@share/tools/plainCopy.ts'
+import { reConfigFileData } from '@render/commands/book/loadBook.ts'
+import { cancelPswPreview } from '@render/commands/passwordPreview.ts'
+import { emitter } from '@render/commonUtils/emitter.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { showFailure } from '@render/components/messages/showFailure.ts'
+import { store } from '@render/store/index.ts'
+
+/** Changes a copy of the book and the book's files. Without a `change` every page has kept its place. */
+export type PageOperation = (
+  curBook: BookConfigProto
+) => Promise<{ book: BookConfigProto; change?: PageChange }>
+
+const silentPage = () => new PageAssistantItem()
+
+/** `failure` is the catalogue key of the text. */
+export const showPageFailure = (failure: string, error: Error) =>
+  showFailure(`${i18n.t(failure)}CODE: ${error.message}`)
+
+/** Runs an operation and shows its book. One that fails says so and changes nothing. */
+export async function changePages(failure: string, operation: PageOperation): Promise<boolean> {
+  const { Main, SecondarySider } = store
+  cancelPswPreview()
+  try {
+    const { book, change } = await operation(plainCopy(new FinalConfigClass(store)))
+    // The book has only the audio that plays. The panel's entries also know the texts and voices it was made from.
+    const spoken = onePerPage(SecondarySider.pageAssistantList, Main.leafcast_pages.length, silentPage)
+    const added = onePerPage([], book.leafcast_pages.length - spoken.length, silentPage)
+    reConfigFileData(book, true)
+    SecondarySider.UPDATE_PAGE_ASSISTANT_LIST(change?.arrange(spoken, added) ?? spoken)
+    emitter.emit(EmitTypes.ISREFRESH_IFRAME)
+    return true
+  } catch (error) {
+    showPageFailure(failure, error as Error)
+    return false
+  }
+}

@@ -1,0 +1,83 @@
+import { deletion, exchange } from '@share/book/pageChanges.ts'
+import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
+import { computed, onScopeDispose, watchEffect } from 'vue'
+import { cancelPswPreview } from '@render/commands/passwordPreview.ts'
+import { emitter } from '@render/commonUtils/emitter.ts'
+import { store } from '@render/store/index.ts'
+import { changePages, type PageOperation } from './tool/changePages.ts'
+import { pageExchange, removePages } from './tool/requests.ts'
+import { deleteMultiPages, renderExchangePage } from './tool/transforms.ts'
+
+/** By then the preview has loaded the changed book. */
+const TURN_DELAY = 2000
+
+/** What the page panel does with the selected page. */
+export function usePageCommands() {
+  const { Main, ToolBar } = store
+  const pageCount = computed(() => Main.leafcast_pages.length)
+  const canRise = computed(() => Main.selectPageIndex > 0)
+  const canFall = computed(() => Main.selectPageIndex < pageCount.value - 1)
+  const canDelete = computed(() => pageCount.value > 1)
+  let isBusy = false
+  let turnTimer: ReturnType<typeof setTimeout> | undefined
+
+  // A shorter book may have taken the place of the one in which the page was selected.
+  watchEffect(() => Main.selectPageIndex >= pageCount.value && Main.CHANGE_SELECT_PAGE(0))
+  onScopeDispose(() => clearTimeout(turnTimer))
+
+  function select(position: number) {
+    clearTimeout(turnTimer)
+    Main.CHANGE_SELECT_PAGE(position)
+    emitter.emit(EmitTypes.CHNAGE_BOOK_PAGE, position + 1)
+  }
+
+  /** A key that is pressed meanwhile is dropped: queued, it would go on moving and deleting after it is let go. */
+  async function run(failure: string, selectedAfter: number, operation: PageOperation) {
+    if (isBusy) return false
+    isBusy = true
+    clearTimeout(turnTimer)
+    const isDone = await changePages(failure, operation)
+    if (isDone) Main.CHANGE_SELECT_PAGE(selectedAfter)
+    isBusy = false
+    return isDone
+  }
+
+  async function move(direction: -1 | 1) {
+    if (!(direction < 0 ? canRise : canFall).value) return
+    const fromIndex = Main.selectPageIndex
+    const toIndex = fromIndex + direction
+    const isDone = await run('leftPage.exchangePageFail', toIndex, async (curBook) => {
+      const config = renderExchangePage({ curBook, fromIndex, toIndex })
+      return {
+        book: await pageExchange({ config, fromIndex, toIndex }),
+        change: exchange(fromIndex, toIndex)
+      }
+    })
+    if (isDone) turnTimer = setTimeout(() => select(toIndex), TURN_DELAY)
+  }
+
+  async function remove() {
+    if (!canDelete.value) return
+    const pageIndex = [Main.selectPageIndex]
+    await run('leftPage.deletePageFail', Math.max(0, pageIndex[0] - 1), async (curBook) => {
+      const config = deleteMultiPages({ curBook, pageIndex })
+      return {
+        book: await removePages({ config, pageIndex }),
+        change: deletion(pageIndex, config.leafcast_pages.length)
+      }
+    })
+  }
+
+  function openNewPage() {
+    cancelPswPreview()
+    ToolBar.NEW_PAGE_MODAL(true)
+    ToolBar.PDF_OR_IMG('pdf')
+  }
+
+  function openReplacePage() {
+    cancelPswPreview()
+    ToolBar.REPLACE_PAGE_MODAL(true)
+  }
+
+  return { canRise, canFall, canDelete, select, move, remove, openNewPage, openReplacePage }
+}

@@ -1,0 +1,97 @@
+import { createWriteStream } from 'node:fs'
+import path from 'node:path'
+import { finished } from 'node:stream/promises'
+import PDFDocument from 'pdfkit'
+import sharp from 'sharp'
+import { expect, onTestFinished, test } from 'vitest'
+import { importPdf, press, writePdf } from './harness/importPdf.ts'
+import { openPagePanel } from './harness/pagePanel.ts'
+import { type Program, startProgram } from './harness/program.ts'
+
+/** The second page links to the last, which the outline names too. */
+async function writeGarden(file: string) {
+  const doc = new PDFDocument({ size: 'A5', autoFirstPage: false })
+  const written = finished(doc.pipe(createWriteStream(file)))
+  doc.addPage().text('Cover')
+  doc.addPage().text('Roses', { goTo: 'last' })
+  for (const name of ['Lilies', 'Tulips', 'Asters']) doc.addPage().text(name)
+  doc.addNamedDestination('last')
+  doc.outline.addItem('Asters')
+  doc.end()
+  await written
+}
+
+/** The book as the live preview has it; nothing while that loads. */
+const previewed = async (program: Program) =>
+  (await program.preview())
+    .evaluate(async () => {
+      const { pageTexts: texts, book } = window.viewer!
+      const { ols, assistantConfig } = book.data
+      const words = await Promise.all(book.pages.map((_, position) => texts.ofPage(position + 1)))
+      return {
+        texts: (await texts.ofAllPages()).map((text) => text.trim()).join(),
+        words: words.map((text) => text.trim()).join(),
+        links: window.pageEditor!.pageAnnos!.flatMap((links, position) =>
+          links!.map(({ action }) => `${position + 1}>${action.pageIndex}`)
+        ),
+        contents: ols!.map(({ page }) => Number(page)),
+        spoken: assistantConfig!.Assistant.Resources.Pages.pages.findIndex(Boolean) + 1
+      }
+    })
+    .catch(() => undefined)
+
+test('pages are inserted, moved, deleted and replaced, and the saved book has all in step', async () => {
+  const first = await startProgram()
+  onTestFinished(() => first.stop())
+  const { page } = first
+  const [garden, trees, picture, project] = ['garden.pdf', 'trees.pdf', 'red.png', 'garden.vdpk'].map(
+    (name) => path.join(first.home, name)
+  )
+  await writeGarden(garden)
+  await writePdf(trees, ['Oak', 'Elm'])
+  await sharp({ create: { width: 60, height: 80, channels: 3, background: 'red' } }).toFile(picture)
+  await importPdf(first, garden)
+  await first.preview()
+
+  await press(first, 'Assistant')
+  await page.locator('::-p-aria([name="Clara"][role="radio"])').click()
+  await press(first, 'page 3')
+  await page.locator('::-p-aria([name="Convert Text to Speech"][role="radio"])').click()
+  await page.locator('.edit-page textarea').fill('White ones')
+  await press(first, 'Generate')
+  await page.waitForSelector('audio')
+
+  const panel = await openPagePanel(first)
+  await panel.select(2)
+  await panel.choose('Add New Page', trees)
+  await panel.confirm()
+  await panel.closed()
+  await panel.shows(2, 7)
+  await panel.select(5)
+  await page.keyboard.press('ArrowDown')
+  await panel.shows(6, 7)
+  await panel.select(1)
+  await press(first, 'Delete')
+  await panel.shows(1, 6)
+  await panel.select(3)
+  await panel.choose('Replace Page', picture)
+  await panel.confirm()
+  await panel.closed()
+  await panel.shows(3, 6)
+
+  const texts = 'Roses,Oak,,Tulips,Lilies,Asters'
+  const expected = { texts, words: texts, links: ['1>6'], contents: [6], spoken: 5 }
+  await expect.poll(() => previewed(first)).toEqual(expected)
+  await press(first, 'Assistant')
+  await page.waitForFunction(
+    () => document.querySelector<HTMLTextAreaElement>('.edit-page textarea')?.value === 'White ones'
+  )
+
+  await first.desktop.answer(project)
+  await page.close({ runBeforeUnload: true })
+  await press(first, 'Save')
+  expect(await first.ended).toBe(0)
+  const program = await startProgram({ home: first.home, args: [project] })
+  onTestFinished(() => program.stop())
+  await expect.poll(() => previewed(program)).toEqual(expected)
+})
