@@ -201,76 +201,73 @@ const remove = (open: Open, pageIndex: number[]) =>
 test.each([
   ['converted', false],
   ['edited', true]
-])(
-  '%s book: whatever named a page names it still, after each of many operations',
-  async (_, isEdited) => {
-    let seed = 20
-    const below = (end: number) => (seed = (seed * 16807) % 2147483647) % end
-    const open = startBook(isEdited)
-    const { pages, named } = open
+])('%s book: whatever named a page names it still, after each of many operations', async (_, isEdited) => {
+  let seed = 20
+  const below = (end: number) => (seed = (seed * 16807) % 2147483647) % end
+  const open = startBook(isEdited)
+  const { pages, named } = open
 
-    function convert(count: number) {
-      const hasText = below(3) > 0
-      const fresh: Page[] = Array.from({ length: count }, () => ({ name: `p${below(1e9)}`, hasText }))
-      for (const page of fresh) if (hasText) page.link = fresh[below(count)]
-      return { fresh, converted: writePages(fresh) }
-    }
-
-    const operations = [
-      async (at: number) => {
-        const { fresh, converted } = convert(1 + below(3))
-        const [position, index] = Object.entries({ first: 0, last: pages.length, before: at, after: at + 1 })[
-          below(4)
-        ]
-        pages.splice(index, 0, ...fresh)
-        const reply = await insert(open, converted, position, at)
-        expect(existsSync(converted.dir)).toBe(false)
-        return reply
-      },
-      (at: number) => {
-        const { fresh, converted } = convert(2)
-        const [half, keeps] = [below(2), below(2) === 1]
-        const { name, hasText, link } = fresh[half]
-        Object.assign(pages[at], { name, hasText }, !keeps && { link: link && pages[at] })
-        return replace(open, converted, at, keeps, half)
-      },
-      (at: number) => {
-        const to = at === 0 || (at < pages.length - 1 && below(2)) ? at + 1 : at - 1
-        pages.splice(to, 0, ...pages.splice(at, 1))
-        return move(open, at, to)
-      },
-      (at: number) => {
-        const positions = [...new Set([at, below(pages.length)])]
-        for (const position of positions.toSorted((a, b) => b - a)) {
-          const [gone] = pages.splice(position, 1)
-          const heir = pages[position] ?? pages.at(-1)
-          for (const page of pages) if (page.link === gone) page.link = heir
-          named.forEach((page, index) => page === gone && (named[index] = heir))
-        }
-        return remove(open, positions)
-      }
-    ]
-
-    for (let round = 0; round < 60; round++) {
-      const reply = await operations[pages.length < 5 ? 0 : below(4)](below(pages.length))
-      expect(reply.msg).toBe('')
-      open.book = reply.data
-      expect(open.book.bookConfig.totalPageCount).toBe(pages.length)
-      expect(readPages(open.dir), `round ${round}`).toEqual({
-        pages: pages.map((page) => ({
-          pictures: [page.name, page.name],
-          text: textOf(page),
-          word: textOf(page),
-          link: page.link?.name,
-          audio: page.extra,
-          information: page.extra
-        })),
-        named: named.map(({ name }) => name),
-        addressEntry: ''
-      })
-    }
+  function convert(count: number) {
+    const hasText = below(3) > 0
+    const fresh: Page[] = Array.from({ length: count }, () => ({ name: `p${below(1e9)}`, hasText }))
+    for (const page of fresh) if (hasText) page.link = fresh[below(count)]
+    return { fresh, converted: writePages(fresh) }
   }
-)
+
+  const operations = [
+    async (at: number) => {
+      const { fresh, converted } = convert(1 + below(3))
+      const [position, index] = Object.entries({ first: 0, last: pages.length, before: at, after: at + 1 })[
+        below(4)
+      ]
+      pages.splice(index, 0, ...fresh)
+      const reply = await insert(open, converted, position, at)
+      expect(existsSync(converted.dir)).toBe(false)
+      return reply
+    },
+    (at: number) => {
+      const { fresh, converted } = convert(2)
+      const [half, keeps] = [below(2), below(2) === 1]
+      const { name, hasText, link } = fresh[half]
+      Object.assign(pages[at], { name, hasText }, !keeps && { link: link && pages[at] })
+      return replace(open, converted, at, keeps, half)
+    },
+    (at: number) => {
+      const to = at === 0 || (at < pages.length - 1 && below(2)) ? at + 1 : at - 1
+      pages.splice(to, 0, ...pages.splice(at, 1))
+      return move(open, at, to)
+    },
+    (at: number) => {
+      const positions = [...new Set([at, below(pages.length)])]
+      for (const position of positions.toSorted((a, b) => b - a)) {
+        const [gone] = pages.splice(position, 1)
+        const heir = pages[position] ?? pages.at(-1)
+        for (const page of pages) if (page.link === gone) page.link = heir
+        named.forEach((page, index) => page === gone && (named[index] = heir))
+      }
+      return remove(open, positions)
+    }
+  ]
+
+  for (let round = 0; round < 60; round++) {
+    const reply = await operations[pages.length < 5 ? 0 : below(4)](below(pages.length))
+    expect(reply.msg).toBe('')
+    open.book = reply.data
+    expect(open.book.bookConfig.totalPageCount).toBe(pages.length)
+    expect(readPages(open.dir), `round ${round}`).toEqual({
+      pages: pages.map((page) => ({
+        pictures: [page.name, page.name],
+        text: textOf(page),
+        word: textOf(page),
+        link: page.link?.name,
+        audio: page.extra,
+        information: page.extra
+      })),
+      named: named.map(({ name }) => name),
+      addressEntry: ''
+    })
+  }
+})
 
 const newPage = (hasText = true) => writePages([{ name: 'new', hasText }])
 

@@ -11,7 +11,10 @@ export default async function () {
   try {
     const { page } = program
     const [long, short] = ['long.pdf', 'short.pdf'].map((name) => path.join(program.home, name))
-    await writePdf(long, Array.from({ length: 1000 }, (_, index) => `Page ${index + 1}`))
+    await writePdf(
+      long,
+      Array.from({ length: 1000 }, (_, index) => `Page ${index + 1}`)
+    )
     await writePdf(short, ['New'])
     await importPdf(program, long)
     await page.waitForSelector('#centerIframe.shown', { timeout: 0 })
@@ -34,7 +37,10 @@ export default async function () {
         since
       )
     }
-    report('the panel opens', await time('.primary-sider ul:last-child li:last-child button', '.page-list img'))
+    report(
+      'the panel opens',
+      await time('.primary-sider ul:last-child li:last-child button', '.page-list img')
+    )
     report('a move', await time('[aria-label="Move Down"]', '#book-page-1[aria-selected=true]'))
     report('a deletion', await time('[aria-label=Delete]', '[aria-setsize="999"]'))
 
@@ -42,7 +48,10 @@ export default async function () {
     await panel.choose('Add New Page', short)
     await panel.inDialog('First Page')
     const converted = '.page-panel [role=progressbar][aria-valuenow="100"]'
-    report('an insertion, after its conversion', await time('.page-panel footer .primary', '[aria-setsize="1000"]', converted))
+    report(
+      'an insertion, after its conversion',
+      await time('.page-panel footer .primary', '[aria-setsize="1000"]', converted)
+    )
 
     await sleep(3000)
     const frames = await page.$eval('.page-list', async (list) => {

@@ -43,6 +43,13 @@ test("the late turn to a moved page doesn't take the selection from a page that 
   expect(Main.selectPageIndex).toBe(2)
 })
 
+test('the pages stay as they are while the multimedia editor is open', async () => {
+  store.Editor.SAVE_EDITOR_HTML_PATH('editor')
+  await commands.remove()
+  store.Editor.SAVE_EDITOR_HTML_PATH('')
+  expect(order()).toBe('abc')
+})
+
 test('a failure says why and leaves the book and the selection', async () => {
   answers.set('PAGE_EXCHANGE', () => new ErrorReturnData('disk full'))
   await commands.move(1)

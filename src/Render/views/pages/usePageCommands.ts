@@ -3,6 +3,8 @@ import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import { computed, onScopeDispose, watchEffect } from 'vue'
 import { cancelPswPreview } from '@render/commands/passwordPreview.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { showMessage } from '@render/components/messages/showMessage.ts'
 import { store } from '@render/store/index.ts'
 import { changePages, type PageOperation } from './tool/changePages.ts'
 import { pageExchange, removePages } from './tool/requests.ts'
@@ -10,6 +12,13 @@ import { deleteMultiPages, renderExchangePage } from './tool/transforms.ts'
 
 /** By then the preview has loaded the changed book. */
 const TURN_DELAY = 2000
+
+/** The editor saves the pages as they stood when it opened, which would part them from their texts. */
+function isHeldByEditor() {
+  const { isOpeningEditor } = store.Editor
+  if (isOpeningEditor) showMessage({ message: i18n.t('leftPage.editorIsOpen') })
+  return isOpeningEditor
+}
 
 /** What the page panel does with the selected page. */
 export function usePageCommands() {
@@ -33,7 +42,7 @@ export function usePageCommands() {
 
   /** A key that is pressed meanwhile is dropped: queued, it would go on moving and deleting after it is let go. */
   async function run(failure: string, selectedAfter: number, operation: PageOperation) {
-    if (isBusy) return false
+    if (isBusy || isHeldByEditor()) return false
     isBusy = true
     clearTimeout(turnTimer)
     const isDone = await changePages(failure, operation)
@@ -69,12 +78,14 @@ export function usePageCommands() {
   }
 
   function openNewPage() {
+    if (isHeldByEditor()) return
     cancelPswPreview()
     ToolBar.NEW_PAGE_MODAL(true)
     ToolBar.PDF_OR_IMG('pdf')
   }
 
   function openReplacePage() {
+    if (isHeldByEditor()) return
     cancelPswPreview()
     ToolBar.REPLACE_PAGE_MODAL(true)
   }
