@@ -25,6 +25,7 @@ test('an imported PDF is published as a folder that opens without a server', asy
 
   const names = ['files', 'index.html', 'javascript', 'keep.txt', 'style']
   expect((await readdir(target)).sort()).toEqual(names)
+  expect(await readdir(path.join(target, 'javascript'))).not.toContain('pdf.data.zip')
   const browser = await openBrowser()
   onTestFinished(() => browser.close())
   const book = await openBook(browser, address)

@@ -151,7 +151,7 @@ async function copyFolders({ book, source, target, placeFile, beat, take }: Copy
   // Only the live preview listens to the program's window.
   await rm(path.join(target.JAVASCRIPT_DIR, 'listenerChange.js'), { force: true }).catch(() => {})
   // It is large, and only pages that are stored as PDFs need it.
-  if (!book.leafcast_pages.some(({ n }) => n && /\.(zip|js)$/.test(n))) {
+  if (!book.leafcast_pages.some(({ n }) => n?.endsWith('.zip'))) {
     await rm(path.join(target.JAVASCRIPT_DIR, PDF_READER_DATA), { force: true })
   }
   beat()
