@@ -23,7 +23,7 @@ export async function openPublishDialog(format: string) {
     page.locator(`::-p-aria([name="${name}"][role="${role}"])`).click()
   await choose('tab', format)
   // The proposed place comes last.
-  await page.waitForFunction(() => document.querySelector<HTMLInputElement>('.panel input')?.value)
+  await page.waitForFunction(() => document.querySelector<HTMLInputElement>('[role=dialog] input')?.value)
 
   return {
     ...program,

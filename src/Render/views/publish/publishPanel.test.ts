@@ -6,7 +6,7 @@ import type { Book2HTMLOptsClass } from '@share/moduleTypes/publish.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { beforeEach, expect, test } from 'vitest'
-import { answers } from '@render/testing/host.ts'
+import { answers, succeed } from '@render/testing/host.ts'
 import { store } from '@render/store/index.ts'
 import {
   field,
@@ -70,11 +70,23 @@ test('a running publication can only be cancelled', async () => {
   press('Confirm')
   expect(document.querySelector('[aria-label=Close]')).toBeNull()
   press('Cancel')
-  expect(messages('PUBLISH_CANCEL')).toEqual([['PUBLISH_CANCEL', 'publish7']])
+  await expect.poll(() => messages('PUBLISH_CANCEL')).toEqual([['PUBLISH_CANCEL', 'publish7']])
   expect(messages('PUBLISH_BEFORE')).toHaveLength(1)
   dialog.outcome = { status: 'cancel' }
   await tells('Cancelled Successfully.')
   expect(field('File Name').value).toBe('index')
+})
+
+test('a cancel reaches a task that has no name yet', async () => {
+  const naming = Promise.withResolvers()
+  answers.set('PUBLISH_BEFORE', () => naming.promise.then(succeed({ taskId: 'publish8' })))
+  await open()
+  press('Confirm')
+  await expect.poll(request).toBeTruthy()
+  press('Cancel')
+  naming.resolve(undefined)
+  await expect.poll(() => messages('PUBLISH_END')).toHaveLength(1)
+  expect(messages('PUBLISH_CANCEL')).toEqual([['PUBLISH_CANCEL', 'publish8']])
 })
 
 test.each([

@@ -53,7 +53,8 @@ export function useFormatPanel<Params extends PublishParams>(format: Format<Para
   const { isBatch, onSuccess } = usePublishContext()
   const mode = (isBatch.value && format.batch) || format.single
   let running: Promise<void> | undefined
-  let taskId = ''
+  /** Cancel may be pressed before a busy main process has named the task. */
+  let taskId = Promise.withResolvers<string>()
 
   // A panel that was left lives on, but has no say about Confirm.
   let isShown = true
@@ -77,11 +78,12 @@ export function useFormatPanel<Params extends PublishParams>(format: Format<Para
     const params = format.getPublishParams()
     remember(params)
     format.onStart?.(params)
+    taskId = Promise.withResolvers()
     await runPublication({
       type: params.type,
       outputInfo: assignPublishBookData(params),
       failureText: i18n.t(format.failureText),
-      onCreated: (id) => (taskId = id),
+      onCreated: taskId.resolve,
       onSuccess: (endPath = target) => {
         if (format.lastFolderKey) setStoreData(format.lastFolderKey, getDirName(target))
         format.onPublished?.()
@@ -103,7 +105,7 @@ export function useFormatPanel<Params extends PublishParams>(format: Format<Para
   onBeforeUnmount(() => emitter.off(mode.event, start))
 
   const exposed: FormatPanel = {
-    cancel: () => cancelPublish(taskId),
+    cancel: () => void taskId.promise.then(cancelPublish),
     async getBatchPublishOpts() {
       await running
       return format.getPublishParams()
