@@ -35,8 +35,9 @@ export default async function () {
       Array.from({ length: 500 }, (_, index) => `Page ${index + 1}`)
     )
     await importPdf(program, pdf)
-    const book = await program.preview()
-    await book.waitForFunction(() => 'viewer' in window && !document.querySelector('.fx-loading'))
+    await (
+      await program.preview()
+    ).waitForFunction(() => 'viewer' in window && !document.querySelector('.fx-loading'))
 
     /** Seconds from a click, or from typing, until the awaited element has been painted. */
     const time = async (control: string, awaited: string, text?: string) => {
@@ -56,6 +57,15 @@ export default async function () {
         text
       )
     }
+
+    const clickedAt = await page.$eval(
+      '.photo-item[aria-label=Brief]',
+      (tile) => ((tile as HTMLElement).click(), Date.now())
+    )
+    await page.waitForSelector('iframe.leaving')
+    report('another template in the preview', (Date.now() - clickedAt) / 1000)
+    const book = await program.preview()
+
     report('the settings tab', await time('[role=tab][name=newbieGuide_step4]', '[data-setting]'))
 
     await book.evaluate(() =>

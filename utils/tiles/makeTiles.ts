@@ -4,7 +4,7 @@
  * node utils/tiles/makeTiles.ts [templates] [themes] [scenes] [name ...]
  */
 import { execFileSync } from 'node:child_process'
-import { copyFile, mkdir, mkdtemp, readFile, rm } from 'node:fs/promises'
+import { appendFile, copyFile, mkdir, mkdtemp, readFile, rm } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
@@ -16,7 +16,11 @@ import { Default } from '../../src/share/book/Default.ts'
 import { getDefaultSettingObj } from '../../src/share/book/settings/settingValues.ts'
 import { openBook, openBrowser } from '../../tests/viewer/reader.ts'
 import { writeTestBook } from '../../tests/viewer/testBook.ts'
+import { random } from '../demo/almanac/landscapes.ts'
 import { ROOT, SHOTS, TILE, type Shot } from './shots.ts'
+
+/** Decides where flakes, stars and clouds fall. With this one, several meteors are in sight. */
+const SCENE_SEED = 1329
 
 /** The sample book's pages for April to July; the middle two are shown. */
 const FIRST_PAGE = 7
@@ -43,6 +47,7 @@ async function layOutBook(folder: string, { template = DEFAULT_TEMPLATE_TYPE, ba
       content: Buffer.from(sample[`files/${kind}/${FIRST_PAGE + page - 1}.jpg`])
     })
   })
+  await appendFile(path.join(folder, 'javascript/config.js'), `;Math.random = (${random})(${SCENE_SEED})`)
   if (background) await copyFile(background, path.join(folder, backGroundImgURL))
 }
 

@@ -24,7 +24,7 @@ interface Terrain {
 }
 
 const FOCAL_LENGTH = 1400
-const STRIDE = 1.0009
+const STRIDE = 0.0009
 
 /** Land in perspective. Each column of pixels is walked from near to far, and takes what rises above all before. */
 export const terrain =
@@ -34,7 +34,8 @@ export const terrain =
       const sums: Rgb[] = Array.from({ length: pixels.height }, () => [0, 0, 0])
       const covers = new Float32Array(pixels.height)
       let top = NaN
-      for (let z = land.near; z < land.far; z *= STRIDE) {
+      let stride = STRIDE
+      for (let z = land.near; z < land.far; z *= 1 + stride) {
         const x = ((column / SCALE - WIDTH / 2) / FOCAL_LENGTH) * z
         const height = land.height(x, z)
         const y = clamp((land.horizon + ((land.eye - height) * FOCAL_LENGTH) / z) * SCALE, 0, pixels.height)
@@ -46,6 +47,8 @@ export const terrain =
             for (let i = 0; i < 3; i++) sums[row][i] += colour[i] * cover
           }
         }
+        // On a steep face the steps shorten, until each climbs about one pixel.
+        stride = y < top ? clamp(stride / (top - y), STRIDE / 12, STRIDE) : STRIDE
         if (!(y >= top)) top = y
       }
       for (const [row, cover] of covers.entries()) {

@@ -84,10 +84,14 @@ export const SnowMountain: Picture = () => [
       crests(x * 0.42 + 3.1, z * 0.42 + 8.4) *
       (0.35 + 0.85 * smooth(1, 4.4, z) + 0.75 * smooth(0.1, 0.62, Math.abs(x / z)) * smooth(0.9, 3.4, z)),
     colour: ({ x, z, height, level, sun }) => {
-      const rock = smooth(0.47, 0.37, level + 0.14 * noise(x * 26, z * 26 + height * 40))
+      const rock = smooth(
+        0.47,
+        0.37,
+        level + 0.12 + 0.3 * fractal((x + z) * 9, (height + x * 0.5) * 13, 5, 0.68)
+      )
       const ground = mix(
         mix(mix('#4f74b4', '#92b0de', level), '#fffcf6', sun * 1.25),
-        mix('#2c3f69', '#6f7387', sun),
+        mix('#2c3f69', '#6f7387', sun * (0.7 + fractal(x * 40, height * 25, 3, 0.7))),
         rock * 0.8
       )
       const fog = smooth(0.26, -0.05, height + 0.14 * fractal(x * 2.2, z * 2.2, 4))
@@ -165,9 +169,11 @@ function flock(seed: number, x: number, y: number) {
   const next = random(seed)
   const sheep =
     faded(0.3, '<ellipse cx="8" cy="9" rx="14" ry="3" fill="#17402a"/>') +
-    stroke('M-5 3v6M5 3v6', '#4b4a40', 1.8) +
-    box(-10, -6, 20, 12, '#fbf8ec', 6) +
-    '<ellipse cx="-11" cy="1" rx="3" ry="4" fill="#4b4a40"/>'
+    stroke('M-5 3v6M5 3v6', '#23271f', 1.8) +
+    repeat(7, (i) =>
+      disc(Math.cos(i * 0.9) * 6, Math.sin(i * 0.9) * 2.6 - 1, 4.4, i < 4 ? '#e6e4d4' : '#fbf8ec')
+    ) +
+    '<ellipse cx="-11" cy="1" rx="3" ry="4" fill="#23271f"/>'
   return repeat(11, (i) => placed(x + (next() - 0.5) * 250, y + i * 11, 0, y / 1100, sheep))
 }
 
@@ -364,9 +370,9 @@ const SEA_LEVEL = 760
 export const Sunset: Picture = () => [
   air(['#3b2f68', '#7e437e', '#d25f6f', '#f9944f', '#ffc56b'], SEA_LEVEL),
   overcast({ horizon: SEA_LEVEL, cover: 0.1, light: '#ffab7a', shadow: '#5b3568', seed: 14 }),
-  halo(1590, 690, 230, '#ffc25e', 1.1),
-  glow(1590, 690, 150, '#fff2c0', 0.9) +
-    disc(1590, 690, 54, '#fff8dc') +
+  halo(1545, 690, 230, '#ffc25e', 1.1),
+  glow(1545, 690, 150, '#fff2c0', 0.9) +
+    disc(1545, 690, 54, '#fff8dc') +
     shape(
       `${trace((t) => [t * 620 - 10, SEA_LEVEL - (1 - t) ** 0.8 * (130 + 70 * fractal(t * 4, 2.5, 6))], 300)}H-10Z`,
       '#53305c'
@@ -379,7 +385,7 @@ export const Sunset: Picture = () => [
       x + wave * depth * 0.1,
       SEA_LEVEL - clamp(depth * 1.15 + 12 + wave * (40 + depth * 0.55), 2, 740)
     )
-    const glitter = bell(x - 1590, 40 + depth * 0.3) * smooth(0.25, -0.4, wave) * smooth(620, 0, depth)
+    const glitter = bell(x - 1545, 40 + depth * 0.3) * smooth(0.25, -0.4, wave) * smooth(620, 0, depth)
     return lit(
       times(mix(image, '#5a2d6e', 0.16 + depth / 900), 0.94 - depth / 1500),
       '#ffd98a',

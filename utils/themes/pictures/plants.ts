@@ -202,12 +202,12 @@ export const Feather: Picture = () => {
       // Barbs cling together, and part in a few places.
       const parting = (((t * 5.3 + side * 0.3 + bend) % 1) + 1) % 1
       const reach = side * 74 * Math.sin((0.16 + t * 0.84) * Math.PI) ** 0.55 * (1 + down * (next() - 0.6))
-      const rise = 52 + t * 16 - parting * 15 + down * (next() * 110 - 80)
+      const rise = 52 + t * 16 - parting * 10 + down * (next() * 110 - 80)
       const [x, y] = shaft(t)
       return stroke(
         `M${x} ${y}q${reach * 0.6} ${-rise * 0.35 - down * 20} ${reach + bend * t * 0.2} ${-rise}`,
-        css(mix('#ffffff', tip, smooth(0.45, 1, t) + (side + 1) * 0.07 + next() * 0.1)),
-        2.3 - down * 1.3,
+        css(mix(mix('#ffffff', tip, smooth(0.45, 1, t)), '#b7a8cc', (side + 1) * 0.05 + next() ** 2 * 0.3)),
+        1.8 - down * 1.1,
         0.9 - down * 0.3
       )
     })

@@ -127,12 +127,12 @@ export const Night: Picture = () => {
   return [
     air(['#071630', '#0e2c52', '#1d5074', '#3d7a8e'], 950),
     starlight(9, 1300, (_x, y) => 1 - y / 800),
-    halo(1600, 170, 210, '#a9cdf0', 0.6),
+    halo(1520, 170, 210, '#a9cdf0', 0.6),
     shade((x, y, below) =>
       mix(
         below,
         mix('#fdf8e2', '#c9cdc8', smooth(-0.15, 0.5, fractal(x / 42, y / 42, 5))),
-        smooth(71, 69, Math.hypot(x - 1600, y - 170))
+        smooth(71, 69, Math.hypot(x - 1520, y - 170))
       )
     ),
     overcast({ horizon: 900, cover: -0.1, light: '#5d86ab', shadow: '#14304f', seed: 5 }),
