@@ -1,3 +1,4 @@
+import { glob } from 'node:fs/promises'
 import path from 'node:path'
 import type { ElementHandle } from 'puppeteer-core'
 import { press } from './importPdf.ts'
@@ -60,4 +61,23 @@ export async function openPageEditor(program: Program) {
       await window.click('.window-buttons .close').catch(() => {})
     }
   }
+}
+
+/** Where the open book lies. */
+export async function workingFolder({ home }: Program) {
+  const [folder] = await Array.fromAsync(glob(path.join(home, 'tmp/*/project')))
+  return folder
+}
+
+/** Publishes the open book as a PDF at the proposed place, and gives that. */
+export async function publishPdf(program: Program): Promise<string> {
+  const { page } = program
+  await press(program, 'Publish')
+  await page.locator('::-p-aria([name="PDF"])').click()
+  const file = await page.waitForFunction(
+    () => document.querySelector<HTMLInputElement>('.output-pdf input')?.value
+  )
+  await press(program, 'Confirm')
+  await page.waitForSelector('::-p-text(Publish successfully!)')
+  return String(await file.jsonValue())
 }

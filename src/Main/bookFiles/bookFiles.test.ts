@@ -2,6 +2,7 @@ import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { writeFiles } from '../testing/bookFolder.ts'
 import { useScratchFolders } from '../testing/systemFolders.ts'
 import { buildIndex_Html, extraFileName, readConfigJs, startDecode, writeInConfigJs } from './index.ts'
 
@@ -142,6 +143,14 @@ test('a published page carries what the user chose, and foreign texts stay texts
   expect(html).toContain('files/basic-html/page1.html')
   expect(html).not.toMatch(/<!--|noindex|listenerChange|%[A-Z_]+%/)
   expect(readFileSync(path.join(folder, 'files/extfile/htmlIcon.ico'), 'utf8')).toBe('icon')
+})
+
+test('a book with editor data asks for the reader files only when it has them', async () => {
+  await writeInConfigJs(threePages(), configFile)
+  writeFiles(folder, { 'files/editor/files/config.js': 'var readerConfig = {}' })
+  expect(await page(folder, {})).not.toContain('app.js')
+  writeFiles(folder, { 'javascript/app.js': '' })
+  expect(await page(folder, {})).toContain('app.js')
 })
 
 test('the PDF reader is loaded for an upload only when a page needs it', async () => {

@@ -51,7 +51,7 @@ export class PDFTask extends PublishTaskBase {
 
   override async cancel() {
     await super.cancel()
-    await this.editorWin.close()
+    await this.editorWin.close(new Error('cancel'))
   }
 
   override release() {

@@ -1,0 +1,166 @@
+import { execFileSync } from 'node:child_process'
+import { existsSync, rmSync } from 'node:fs'
+import path from 'node:path'
+import type { OutlineEntry } from '@share/book/blocks.ts'
+import sharp from 'sharp'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { workingBook } from '../../editorFolder/index.ts'
+import { PUBLIC_PATH } from '../../filePath/index.ts'
+import { readFiles, writeBook, writeFiles } from '../../testing/bookFolder.ts'
+import { hiddenWindow } from '../../testing/hiddenWindow.ts'
+import { useScratchFolders } from '../../testing/systemFolders.ts'
+import { PUBLISH_FACTORY } from '../PublishFactory.ts'
+import { getLink } from './linkAreas.ts'
+import { PDFTask } from './PDFTask.ts'
+
+vi.mock('../../filePath/index.ts', async (original) => {
+  const { testResources } = await import('../../testing/resources.ts')
+  return { ...(await original<object>()), PUBLIC_PATH: testResources() }
+})
+const folder = path.join(useScratchFolders(), 'out')
+const file = path.join(folder, 'book.pdf')
+const book = workingBook()
+writeFiles(PUBLIC_PATH, { 'editor/index.html': 'editor', 'editor/static/editor.js': 'script' })
+
+const PAGES = 11
+const location = { x: 0.25, y: 0.5, width: 0.5, height: 0.25 }
+const LINKS = [{ url: 'https://example.com/ä' }, { pageIndex: '2' }, { url: 'javascript:alert(1)' }]
+
+beforeEach(() => {
+  rmSync(book.dir, { recursive: true, force: true })
+  const pageAnnos = [null, LINKS.map((action) => ({ location, action }))]
+  writeFiles(book.dir, { 'javascript/editor.js': `var pageEditor = ${JSON.stringify({ pageAnnos })};` })
+  writeFiles(folder, { 'book.pdf': 'older' })
+})
+afterEach(() => vi.useRealTimers())
+
+/** Each page's picture is one pixel wider than the one before, so that the PDF shows their order. */
+function create(
+  behaviour: Parameters<typeof hiddenWindow>[0] = {},
+  quality = 'hd',
+  ols: OutlineEntry[] = []
+) {
+  const window = hiddenWindow({
+    answer: (script) => (script.endsWith('.length') ? PAGES : undefined),
+    capture: () => {
+      const create = {
+        width: window.seen.captures.length,
+        height: 1,
+        channels: 3,
+        background: 'red'
+      } as const
+      return sharp({ create }).jpeg().toBuffer()
+    },
+    ...behaviour
+  })
+  const configData = { ...writeBook(book.dir, PAGES), ols }
+  const target = { savePath: file, wholePath: file, pdfHTMLPath: '' }
+  const info = { type: 'pdf', configData, quality, ...target, bookWidth: 201, bookHeight: 400 } as const
+  return { task: new PDFTask(book.dir, info, window.open), seen: window.seen }
+}
+
+const judge = (program: string, ...args: string[]) =>
+  execFileSync(program, [...args, file], { encoding: 'utf8' })
+const entry = (caption: string, page: number | string, level: number, ...children: OutlineEntry[]) => ({
+  caption,
+  page,
+  level,
+  url: '',
+  children
+})
+
+test('the PDF has the pages in their order, the web links, and the contents in two levels', async () => {
+  const { task, seen } = create({}, 'hd', [
+    entry('Preface', '1', 2),
+    entry('Über', 2, 1, entry('Part', 3, 2, entry('Deep', 4, 3)), entry('Inner', 11, 1)),
+    entry('Web', '', 1, entry('Lost', 5, 2)),
+    entry('Beyond', 12, 1)
+  ])
+  await task.start()
+  expect([task.status, task.endPath, seen.isClosed, existsSync(task.tempDir)]).toEqual([
+    'success',
+    file,
+    true,
+    false
+  ])
+  judge('qpdf', '--check')
+  expect(judge('pdfinfo')).toMatch(/Pages: +11\n[^]*201 x 400 pts[^]*version: +1\.7/)
+  expect(
+    judge('pdfimages', '-list')
+      .match(/(?<=image +)\d+/g)
+      ?.join()
+  ).toBe('1,2,3,4,5,6,7,8,9,10,11')
+  expect(judge('pdfinfo', '-url').match(/\d+ +Annotation.*/g)).toEqual([
+    '2  Annotation    https://example.com/%C3%A4'
+  ])
+  const json = judge('qpdf', '--json')
+  expect(json.replace(/\s/g, '')).toContain('"/Rect":[50.25,100,150.75,200]')
+  type Outline = { title: string; destpageposfrom1: number; kids: Outline[] }
+  const tell = (entries: Outline[]): string =>
+    entries.map(({ title, destpageposfrom1, kids }) => `${title} ${destpageposfrom1}(${tell(kids)})`).join()
+  expect(tell(JSON.parse(json).outlines)).toBe('Preface 1(),Über 2(Part 3(),Deep 4()),Inner 11()')
+})
+
+test('any other quality gives pages of half the size, without links', async () => {
+  await create({}, 'small').task.start()
+  expect(judge('pdfinfo')).toContain('101 x 200 pts')
+  expect(judge('pdfinfo', '-url')).not.toContain('Annotation')
+})
+
+test('once the editor has saved, its items are the links; unreadable links are none', async () => {
+  const style = { left: '10px', top: '20px', width: '30px', height: '40px' }
+  const items = [
+    { style },
+    { style, actionList: [{ linkList: { urlHead: 'mailto:', url: 'a@example.com' } }] }
+  ]
+  const data = {
+    pageConfig: { pageWidth: 100, pageHeight: 200 },
+    pages: [null, { insertPage: null }, { items }]
+  }
+  const linksIn = (text: string) => {
+    writeFiles(book.FILES_EDITOR_DIR, { 'files/config.js': `var readerConfig = ${text}` })
+    return getLink(book, { width: 200, height: 400 })
+  }
+  const area = { x: 20, y: 40, width: 60, height: 80, url: 'mailto:a@example.com' }
+  expect(await linksIn(JSON.stringify(data))).toEqual([[], [], [area]])
+  expect(await linksIn('{"pages":[')).toEqual([])
+})
+
+const GENERAL = 'PDF: FAIL TO PUBLISH PDF!'
+
+test.each([
+  ['a page that does not load', { failsToLoad: true }, 'PDF: FAIL TO LOAD HTML!'],
+  ['no pages', { answer: () => 0 }, GENERAL],
+  ['a missing picture', { answer: (script: string) => (script.endsWith('.length') ? 1 : 'gone') }, GENERAL],
+  ['an empty capture', { capture: async () => Buffer.alloc(0) }, GENERAL],
+  ['a capture that is no picture', { capture: async () => Buffer.from('x') }, GENERAL]
+])('%s fails it, and the older file stays', async (_, behaviour, errorMsg) => {
+  const { task, seen } = create(behaviour)
+  await expect(task.start()).rejects.toThrow()
+  expect(task).toMatchObject({ status: 'fail', errorStatus: '', errorMsg })
+  expect([seen.isClosed, readFiles(folder)]).toEqual([true, { 'book.pdf': 'older' }])
+})
+
+test('a page that never gets ready fails it after 20 seconds', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const loaded = Promise.withResolvers<void>()
+  const { task } = create({ says: 'window-message:{', answer: () => loaded.resolve() })
+  const ended = task.start()
+  expect(task.status).toBe('prepare')
+  await loaded.promise
+  vi.advanceTimersByTime(20_000)
+  await expect(ended).rejects.toThrow(GENERAL)
+})
+
+test('a cancel ends it in the middle of a capture', async () => {
+  const { task, seen } = create({ capture: () => (void task.cancel(), new Promise(() => {})) })
+  await expect(task.start()).rejects.toThrow('cancel')
+  expect([task.status, seen.isClosed, readFiles(folder)]).toEqual(['cancel', true, { 'book.pdf': 'older' }])
+})
+
+test('a task that is released without a start closes its window', async () => {
+  const { task, seen } = create()
+  PUBLISH_FACTORY.addTask(task)
+  PUBLISH_FACTORY.removeTask(task.taskId)
+  await expect.poll(() => seen.isClosed).toBe(true)
+})

@@ -1,0 +1,130 @@
+import { execFileSync } from 'node:child_process'
+import { existsSync } from 'node:fs'
+import { mkdir, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import path from 'node:path'
+import sharp from 'sharp'
+import { expect, onTestFinished, test } from 'vitest'
+import type { BookConfigProto } from '../src/share/book/BookConfigProto.ts'
+import type { SavedReaderConfig } from '../src/share/book/placedItems.ts'
+import { readAssigned } from '../src/share/tools/dataLiteral.ts'
+import { importPdf, writePdf } from './harness/importPdf.ts'
+import { openPageEditor, publishPdf, workingFolder } from './harness/pageEditor.ts'
+import { startProgram } from './harness/program.ts'
+
+const plain = (background: string) =>
+  sharp({ create: { width: 40, height: 20, channels: 3, background } })
+    .png()
+    .toBuffer()
+
+/** Which of red, green and blue a picture has at a place given in shares of its size. */
+async function colourAt(picture: string | Buffer, across: number, along: number) {
+  const { data, info } = await sharp(picture).removeAlpha().raw().toBuffer({ resolveWithObject: true })
+  const start = 3 * (Math.floor(along * info.height) * info.width + Math.floor(across * info.width))
+  return [...'rgb'].filter((_, channel) => data[start + channel] > 128).join('')
+}
+
+const pdfPage = (pdf: string, page: number) =>
+  execFileSync('pdftoppm', ['-png', '-r', '10', '-f', `${page}`, '-l', `${page}`, pdf])
+
+async function startWithBook(edition: 'base' | 'pro') {
+  const program = await startProgram({ edition })
+  onTestFinished(() => program.stop())
+  const pdf = path.join(program.home, 'Garden.2027.pdf')
+  await writePdf(pdf, ['Roses', 'Lilies', 'Tulips'])
+  await importPdf(program, pdf)
+  await program.preview()
+  return { program, book: await workingFolder(program) }
+}
+
+test('what is put on a page survives a failed save, and comes into the book, its thumbnail and the PDF', async () => {
+  const { program, book } = await startWithBook('pro')
+  const dataFile = path.join(book, 'files/editor/files/config.js')
+  const photo = path.join(program.home, 'Photo.PNG')
+  await writeFile(photo, await plain('red'))
+
+  const editor = await openPageEditor(program)
+  const { keyboard, mouse } = editor.window
+  await editor.showPage(2)
+  await editor.addFile('Picture', photo)
+  await editor.press('Web Address')
+  await editor.fill('Web Address', 'example.com/roses')
+  await editor.add('Shape', 'Rectangle')
+  await editor.fill('Fill (#RRGGBB)', '00f')
+  const shape = (await (await editor.frame.$('.selection'))!.boundingBox())!
+  await mouse.move(shape.x + shape.width / 2, shape.y + shape.height / 2)
+  await mouse.down()
+  await mouse.move(1, 1, { steps: 4 })
+  await mouse.up()
+  await keyboard.press('ArrowRight')
+  await editor.add('Link')
+  await editor.press('Page')
+  await editor.fill('Page number', 9)
+
+  // A folder in the file's place stands for a disk that takes nothing more.
+  await rm(dataFile)
+  await mkdir(dataFile)
+  await editor.closeByTitleBar()
+  await editor.frame.waitForSelector('::-p-text(Saving failed)')
+  expect(await editor.items()).toEqual(['Page 3', 'Shape', 'Picture'])
+  await rm(dataFile, { recursive: true })
+  await editor.closeByTitleBar()
+  await editor.closed()
+
+  const { pages } = readAssigned(await readFile(dataFile, 'utf8'), 'readerConfig') as SavedReaderConfig
+  expect(pages).toMatchObject([
+    { items: [] },
+    {
+      items: [
+        { content: { src: expect.stringMatching(/\.png$/) } },
+        { style: { left: '1px', top: '0px' } },
+        {}
+      ]
+    },
+    { items: [] }
+  ])
+  await expect.poll(() => existsSync(path.join(book, 'files/editor/static'))).toBe(false)
+  const { leafcast_pages } = readAssigned(
+    await readFile(path.join(book, 'javascript/config.js'), 'utf8'),
+    'htmlConfig'
+  ) as BookConfigProto
+  const thumb = leafcast_pages[1].t
+  expect(await colourAt(path.join(book, thumb), 0.5, 0.5)).toBe('r')
+
+  const shown = async () => {
+    const preview = await program.preview()
+    return preview.evaluate(() => {
+      window.viewer?.turner.turnToPage(2)
+      const links = [...document.querySelectorAll('.fx-link')].map((link) => link.getAttribute('href'))
+      return [window.htmlConfig?.leafcast_pages?.[1].t, ...links]
+    })
+  }
+  await expect.poll(() => shown().catch(() => [])).toEqual([thumb, 'https://example.com/roses', '#p=3'])
+
+  const again = await openPageEditor(program)
+  const saved = await readFile(dataFile, 'utf8')
+  await again.showPage(2)
+  await again.add('Icon', 'Heart')
+  expect(await again.items()).toEqual(['Icon', 'Page 3', 'Shape', 'Picture'])
+  await again.press('Close Without Saving')
+  await again.press('Discard Changes').catch(() => {})
+  await again.closed()
+  expect(await readFile(dataFile, 'utf8')).toBe(saved)
+
+  const pdf = await publishPdf(program)
+  const page = pdfPage(pdf, 2)
+  expect([await colourAt(page, 0.1, 0.05), await colourAt(page, 0.5, 0.5)]).toEqual(['b', 'r'])
+  expect(await colourAt(pdfPage(pdf, 3), 0.5, 0.5)).toBe('rgb')
+  expect(execFileSync('pdfinfo', ['-url', pdf], { encoding: 'utf8' })).toMatch(
+    /2 +Annotation +https:..example.com.roses/
+  )
+}, 300_000)
+
+test('the base edition has no editor but makes PDFs', async () => {
+  const { program, book } = await startWithBook('base')
+  expect(await program.page.$('::-p-text(Multimedia Editor)')).toBeNull()
+  const pictures = await readdir(path.join(book, 'files/page'))
+  for (const name of pictures) await writeFile(path.join(book, 'files/page', name), await plain('lime'))
+
+  const pdf = await publishPdf(program)
+  for (const page of [1, 3]) expect(await colourAt(pdfPage(pdf, page), 0.5, 0.5)).toBe('g')
+})
