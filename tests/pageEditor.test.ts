@@ -33,7 +33,7 @@ async function startWithBook(edition: 'base' | 'pro') {
   await writePdf(pdf, ['Roses', 'Lilies', 'Tulips'])
   await importPdf(program, pdf)
   await program.preview()
-  return { program, book: await workingFolder(program) }
+  return { program, book: workingFolder(program) }
 }
 
 test('what is put on a page survives a failed save, and comes into the book, its thumbnail and the PDF', async () => {

@@ -1,11 +1,10 @@
-import { glob } from 'node:fs/promises'
+import { globSync } from 'node:fs'
 import path from 'node:path'
 import type { ElementHandle } from 'puppeteer-core'
 import { press } from './importPdf.ts'
 import type { Program } from './program.ts'
 import { LONGEST_WAIT, until } from './until.ts'
 
-export const SAMPLE_BOOK = path.resolve(import.meta.dirname, '../../resources/demo/demo.vdpk')
 
 /** Opens the multimedia editor from the workspace, and works it as a user does. */
 export async function openPageEditor(program: Program) {
@@ -64,13 +63,10 @@ export async function openPageEditor(program: Program) {
 }
 
 /** Where the open book lies. */
-export async function workingFolder({ home }: Program) {
-  const [folder] = await Array.fromAsync(glob(path.join(home, 'tmp/*/project')))
-  return folder
-}
+export const workingFolder = ({ home }: Program) => globSync(path.join(home, 'tmp/*/project'))[0]
 
 /** Publishes the open book as a PDF at the proposed place, and gives that. */
-export async function publishPdf(program: Program): Promise<string> {
+export async function publishPdf(program: Program, timeout = LONGEST_WAIT): Promise<string> {
   const { page } = program
   await press(program, 'Publish')
   await page.locator('::-p-aria([name="PDF"])').click()
@@ -78,6 +74,6 @@ export async function publishPdf(program: Program): Promise<string> {
     () => document.querySelector<HTMLInputElement>('.output-pdf input')?.value
   )
   await press(program, 'Confirm')
-  await page.waitForSelector('::-p-text(Publish successfully!)')
+  await page.waitForSelector('::-p-text(Publish successfully!)', { timeout })
   return String(await file.jsonValue())
 }
