@@ -56,6 +56,7 @@ export class OffscreenBrowser {
 export class OffscreenPage {
   private consoleListener: (text: string) => void = () => {}
   private closed = false
+  private size = { width: 0, height: 0 }
 
   constructor(
     private readonly page: Session,
@@ -99,6 +100,7 @@ export class OffscreenPage {
   }
 
   async setContentSize(width: number, height: number) {
+    this.size = { width, height }
     await this.page.send('Emulation.setDeviceMetricsOverride', {
       width,
       height,
@@ -108,7 +110,9 @@ export class OffscreenPage {
   }
 
   capture(rect: Rect, format: 'png' | 'jpeg', quality?: number): Promise<Buffer> {
-    return takePicture(this.page, rect, format, quality)
+    // For a part the browser lays the page out anew, twice.
+    const isWhole = !rect.x && !rect.y && rect.width === this.size.width && rect.height === this.size.height
+    return takePicture(this.page, isWhole ? undefined : rect, format, quality)
   }
 
   /** Resolves when nothing is left of it. */

@@ -8,8 +8,9 @@ export async function navigate(page: Session, address: string) {
   if (errorText) throw new Error(`${address} can't be loaded: ${errorText}`)
 }
 
-export async function takePicture(page: Session, rect: Rect, format: 'png' | 'jpeg', quality?: number) {
-  const clip = { ...rect, scale: 1 }
+/** Of the whole page when no part is named. */
+export async function takePicture(page: Session, rect: Rect | undefined, format: 'png' | 'jpeg', quality?: number) {
+  const clip = rect && { ...rect, scale: 1 }
   const { data } = await page.send('Page.captureScreenshot', { clip, format, quality })
   return Buffer.from(data, 'base64')
 }

@@ -1,12 +1,13 @@
 /** Opens, works and saves a book of 500 pages in the multimedia editor, and makes a PDF of it. */
 import { execFileSync } from 'node:child_process'
 import path from 'node:path'
+import { setTimeout as sleep } from 'node:timers/promises'
 import { importPdf, writePdf } from '../harness/importPdf.ts'
 import { openPageEditor, publishPdf } from '../harness/pageEditor.ts'
 import { startProgram } from '../harness/program.ts'
 import { report, seconds } from './measure.ts'
 
-const PAGES = Number(process.env.PAGES ?? 500)
+const PAGES = 500
 const MOVES = 120
 
 type Editor = Awaited<ReturnType<typeof openPageEditor>>
@@ -36,9 +37,14 @@ export default async function () {
     await close()
 
     let largest = 0
-    const watching = setInterval(() => (largest = Math.max(largest, largestProcess(program.home))), 2000)
     const start = performance.now()
-    await publishPdf(program, 0).finally(() => clearInterval(watching))
+    await publishPdf(program, async () => {
+      await program.page.waitForSelector('.busy-view')
+      while (await program.page.$('.busy-view')) {
+        largest = Math.max(largest, largestProcess(program.home))
+        await sleep(500)
+      }
+    })
     report('PDF, a page (goal: 0.3 s)', (performance.now() - start) / 1000 / PAGES)
     console.log(`  PDF, the largest process: ${largest} MB (goal: 1000)`)
   } finally {

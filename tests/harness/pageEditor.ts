@@ -66,7 +66,7 @@ export async function openPageEditor(program: Program) {
 export const workingFolder = ({ home }: Program) => globSync(path.join(home, 'tmp/*/project'))[0]
 
 /** Publishes the open book as a PDF at the proposed place, and gives that. */
-export async function publishPdf(program: Program, timeout = LONGEST_WAIT): Promise<string> {
+export async function publishPdf(program: Program, whileBusy = async () => {}): Promise<string> {
   const { page } = program
   await press(program, 'Publish')
   await page.locator('::-p-aria([name="PDF"])').click()
@@ -74,6 +74,7 @@ export async function publishPdf(program: Program, timeout = LONGEST_WAIT): Prom
     () => document.querySelector<HTMLInputElement>('.output-pdf input')?.value
   )
   await press(program, 'Confirm')
-  await page.waitForSelector('::-p-text(Publish successfully!)', { timeout })
+  await whileBusy()
+  await page.waitForSelector('::-p-text(Publish successfully!)')
   return String(await file.jsonValue())
 }

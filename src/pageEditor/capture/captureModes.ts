@@ -1,7 +1,7 @@
 /** Pages for a hidden window to take pictures of: no players, no marks of links. */
 import type { Extent } from '@share/drawing/fitPage.ts'
 import { EXPORT_READY, type ThumbOrder } from '@share/moduleTypes/editor.ts'
-import { drawWholePage } from '../painting/paintPage.ts'
+import { newSheet, preparePage } from '../painting/paintPage.ts'
 import { fetchDataFile } from '../requests.ts'
 import { readEditorData, type OpenBook } from '../work/editorData.ts'
 
@@ -37,7 +37,8 @@ function addPanels(count: number, { width, height }: Extent): HTMLElement[] {
 
 export async function drawForThumb(orderFile: string) {
   const order: ThumbOrder = await (await fetch(orderFile)).json()
-  addPanels(1, order)[0].append(await drawWholePage(order.items, order, order, order.page))
+  const paint = await preparePage(order.page, order.items, order)
+  addPanels(1, order)[0].append(paint(newSheet(order)))
   announce()
 }
 
@@ -47,26 +48,19 @@ export async function drawForPdf(size: Extent) {
   const panels = addPanels(book.leafcast_pages.length, size)
   // What fails here is told by the first page, with its reason.
   const reading = fetchDataFile().then((file) => readEditorData(file, book))
-  const draw = async (index: number) => {
+  const prepare = async (index: number) => {
     const { pages, pageConfig } = await reading
-    return drawWholePage(
-      pages[index].items,
-      { pageConfig, settings: book.bookConfig },
-      size,
-      book.leafcast_pages[index]
-    )
+    return preparePage(book.leafcast_pages[index], pages[index].items, { pageConfig, settings: book.bookConfig })
   }
 
-  // Only the page in view and the next one take memory.
-  let shown: HTMLCanvasElement | undefined
-  let next: { index: number; canvas: Promise<HTMLCanvasElement> } | undefined
+  // One canvas goes from panel to panel, and the next page's pictures come while this one is captured.
+  const sheet = newSheet(size)
+  let next: { index: number; painter: ReturnType<typeof prepare> } | undefined
   window.drawPanel = async (index) => {
-    const canvas = await (next?.index === index ? next.canvas : draw(index))
-    shown?.remove()
-    if (shown) shown.width = 0
-    panels[index].append((shown = canvas))
-    next = index + 1 < panels.length ? { index: index + 1, canvas: draw(index + 1) } : undefined
-    next?.canvas.catch(() => {})
+    const paint = await (next?.index === index ? next.painter : prepare(index))
+    panels[index].append(paint(sheet))
+    next = index + 1 < panels.length ? { index: index + 1, painter: prepare(index + 1) } : undefined
+    next?.painter.catch(() => {})
   }
   announce()
 }

@@ -2,7 +2,7 @@ import type { LeafcastPage } from '@share/book/blocks.ts'
 import { shallowReactive } from 'vue'
 import type { EditorData } from '../work/editorData.ts'
 import { lookOf } from '../work/Saving.ts'
-import { drawWholePage, type Paper } from './paintPage.ts'
+import { newSheet, preparePage, type Paper } from './paintPage.ts'
 import { loadPage, loadPicture, thumbAddress } from './pictures.ts'
 
 /** Of a page that had no thumbnail. */
@@ -34,14 +34,8 @@ export class Thumbnails {
     if (this.drawn.get(index)?.look === look) return this.address(index)
     try {
       const { items } = this.data.pages[index]
-      const canvas = await drawWholePage(
-        items,
-        this.paper,
-        await this.sizeOf(index),
-        this.pages[index],
-        this.pagePicture
-      )
-      const address = canvas.toDataURL('image/jpeg', QUALITY)
+      const paint = await preparePage(this.pages[index], items, this.paper, this.pagePicture)
+      const address = paint(newSheet(await this.sizeOf(index))).toDataURL('image/jpeg', QUALITY)
       // The items may have changed while the pictures came.
       if (look === lookOf(this.data.pages[index])) this.drawn.set(index, { look, address })
       return address

@@ -31,7 +31,7 @@ export function paintPaper(
     canvas,
     checkBooleanLike(settings?.bookPageStretch) === true
   )
-  context.imageSmoothingQuality = 'high'
+  context.imageSmoothingQuality = width < picture.width ? 'high' : 'low'
   context.drawImage(picture, x, y, width, height)
 }
 
@@ -46,21 +46,23 @@ export function paintItems(
   for (const item of items) drawItem(context, item, picture)
 }
 
-/** A page with all that is printed on it. Fails when one of its pictures is missing. */
-export async function drawWholePage(
-  items: PlacedItem[],
-  paper: Paper,
-  { width, height }: Extent,
-  page: LeafcastPage,
-  load = loadPage
-): Promise<HTMLCanvasElement> {
+/** Fetches the pictures of a page and of its items, and gives what paints it all. Fails when one of them is missing. */
+export async function preparePage(page: LeafcastPage, items: PlacedItem[], paper: Paper, load = loadPage) {
   const [picture, ...loaded] = await Promise.all([
     load(page),
     ...picturesOf(items).map(async (src) => [src, await loadPicture(itemFile(src))] as const)
   ])
   const pictures = new Map(loaded)
+  return (canvas: HTMLCanvasElement) => {
+    paintPaper(canvas, picture, paper)
+    paintItems(canvas, items, paper, (src) => pictures.get(src) ?? null)
+    return canvas
+  }
+}
+
+/** A canvas whose picture is taken: it is kept in the computer's own memory, not the graphics card's. */
+export function newSheet({ width, height }: Extent) {
   const canvas = Object.assign(document.createElement('canvas'), { width, height })
-  paintPaper(canvas, picture, paper)
-  paintItems(canvas, items, paper, (src) => pictures.get(src) ?? null)
+  canvas.getContext('2d', { alpha: false, willReadFrequently: true })
   return canvas
 }
