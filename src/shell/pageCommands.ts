@@ -9,7 +9,12 @@ export async function navigate(page: Session, address: string) {
 }
 
 /** Of the whole page when no part is named. */
-export async function takePicture(page: Session, rect: Rect | undefined, format: 'png' | 'jpeg', quality?: number) {
+export async function takePicture(
+  page: Session,
+  rect: Rect | undefined,
+  format: 'png' | 'jpeg',
+  quality?: number
+) {
   const clip = rect && { ...rect, scale: 1 }
   const { data } = await page.send('Page.captureScreenshot', { clip, format, quality })
   return Buffer.from(data, 'base64')

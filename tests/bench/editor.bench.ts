@@ -16,7 +16,10 @@ export default async function () {
   const program = await startProgram({ edition: 'pro' })
   try {
     const source = path.join(program.home, 'long.pdf')
-    await writePdf(source, Array.from({ length: PAGES }, (_, page) => `Page ${page} of a long book. `.repeat(120)))
+    await writePdf(
+      source,
+      Array.from({ length: PAGES }, (_, page) => `Page ${page} of a long book. `.repeat(120))
+    )
     await importPdf(program, source)
     await program.page.waitForSelector('#centerIframe', { timeout: 0 })
     await program.preview()
@@ -26,7 +29,10 @@ export default async function () {
       await editor?.closeByTitleBar()
       await editor?.closed()
     }
-    report(`open ${PAGES} pages (goal: 2 s)`, await seconds(async () => (editor = await openPageEditor(program)), close))
+    report(
+      `open ${PAGES} pages (goal: 2 s)`,
+      await seconds(async () => (editor = await openPageEditor(program)), close)
+    )
     await editor!.add('Table')
     console.log(`  dragging: ${await drag(editor!)} frames a second (goal: 60)`)
     const save = async () => {

@@ -5,7 +5,6 @@ import { press } from './importPdf.ts'
 import type { Program } from './program.ts'
 import { LONGEST_WAIT, until } from './until.ts'
 
-
 /** Opens the multimedia editor from the workspace, and works it as a user does. */
 export async function openPageEditor(program: Program) {
   await press(program, 'Multimedia Editor')

@@ -1,25 +1,51 @@
-import { createHash } from 'node:crypto'
-import { readFile, rm } from 'node:fs/promises'
+import { createWriteStream } from 'node:fs'
+import { mkdir, readFile, rename, rm } from 'node:fs/promises'
 import path from 'node:path'
+import { Readable } from 'node:stream'
+import { finished, pipeline } from 'node:stream/promises'
+import type { ReadableStream } from 'node:stream/web'
 import { myBasename } from '@share/misc/pathNames.ts'
 import { keepPagePicture, workingBook } from '../editorFolder/index.ts'
 import { logger } from '../logger/index.ts'
-import { FsUtils, replaceFile } from '../utils/index.ts'
+import { fetchFileMd5, FsUtils, uniqueId } from '../utils/index.ts'
 
 /** The files that the editor has added to the book since its window was opened. */
 const added = new Set<string>()
 
 /** Stores the file of a form under the digest of its content. Gives its path from the editor's folder. */
 export async function editorUpload(req: Request): Promise<string> {
-  const file = (await req.formData()).get('file')
-  if (!(file instanceof File)) throw new Error('PARAM_ERROR')
-  const bytes = await file.bytes()
-  const extension = myBasename(file.name).split('.').at(-1)
-  const name = createHash('md5').update(bytes).digest('hex') + (extension ? `.${extension}` : '')
-  const place = path.join(workingBook().FILES_EDITOR_EXTFILE_DIR, name)
-  if (!(await FsUtils.ISEXIS_FILE(place))) added.add(place)
-  await replaceFile(place, bytes)
-  return `./files/extfile/${name}`
+  const folder = workingBook().FILES_EDITOR_EXTFILE_DIR
+  await mkdir(folder, { recursive: true })
+  const arriving = path.join(folder, `${uniqueId('upload')}.part`)
+  try {
+    const extension = myBasename(await receiveFile(req, arriving))
+      .split('.')
+      .at(-1)
+    const name = (await fetchFileMd5(arriving)) + (extension ? `.${extension}` : '')
+    const place = path.join(folder, name)
+    if (!(await FsUtils.ISEXIS_FILE(place))) added.add(place)
+    await rename(arriving, place)
+    return `./files/extfile/${name}`
+  } finally {
+    await rm(arriving, { force: true })
+  }
+}
+
+/** Writes the field "file" to the disk as it comes, since a film may be larger than the memory. Gives its name. */
+async function receiveFile(req: Request, target: string): Promise<string> {
+  const { default: busboy } = await import('busboy')
+  const form = busboy({ headers: Object.fromEntries(req.headers), defParamCharset: 'utf8' })
+  let stored: Promise<string> | undefined
+  form.on('file', (field, content, { filename }) => {
+    if (field !== 'file' || stored) return void content.resume()
+    stored = pipeline(content, createWriteStream(target)).then(() => filename ?? '')
+    stored.catch((error) => form.destroy(error))
+  })
+  // The sender hears of a failure only if its request is left open.
+  const body = Readable.fromWeb(req.body as ReadableStream).on('error', (error) => form.destroy(error))
+  await finished(body.pipe(form)).finally(() => body.unpipe().resume())
+  if (!stored) throw new Error('PARAM_ERROR')
+  return stored
 }
 
 export async function savePageThumb(req: Request): Promise<string> {

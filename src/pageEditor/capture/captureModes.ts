@@ -50,7 +50,10 @@ export async function drawForPdf(size: Extent) {
   const reading = fetchDataFile().then((file) => readEditorData(file, book))
   const prepare = async (index: number) => {
     const { pages, pageConfig } = await reading
-    return preparePage(book.leafcast_pages[index], pages[index].items, { pageConfig, settings: book.bookConfig })
+    return preparePage(book.leafcast_pages[index], pages[index].items, {
+      pageConfig,
+      settings: book.bookConfig
+    })
   }
 
   // One canvas goes from panel to panel, and the next page's pictures come while this one is captured.

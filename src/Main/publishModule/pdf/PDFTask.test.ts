@@ -2,6 +2,7 @@ import { execFileSync } from 'node:child_process'
 import { existsSync, rmSync } from 'node:fs'
 import path from 'node:path'
 import type { OutlineEntry } from '@share/book/blocks.ts'
+import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import sharp from 'sharp'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { workingBook } from '../../editorFolder/index.ts'
@@ -38,7 +39,7 @@ afterEach(() => vi.useRealTimers())
 function create(
   behaviour: Parameters<typeof hiddenWindow>[0] = {},
   quality = 'hd',
-  ols: OutlineEntry[] = []
+  parts: Partial<BookConfigProto> = {}
 ) {
   const window = hiddenWindow({
     answer: (script) => (script.endsWith('.length') ? PAGES : undefined),
@@ -53,7 +54,7 @@ function create(
     },
     ...behaviour
   })
-  const configData = { ...writeBook(book.dir, PAGES), ols }
+  const configData = { ...writeBook(book.dir, PAGES), ...parts }
   const target = { savePath: file, wholePath: file, pdfHTMLPath: '' }
   const info = { type: 'pdf', configData, quality, ...target, bookWidth: 201, bookHeight: 400 } as const
   return { task: new PDFTask(book.dir, info, window.open), seen: window.seen }
@@ -70,12 +71,14 @@ const entry = (caption: string, page: number | string, level: number, ...childre
 })
 
 test('the PDF has the pages in their order, the web links, and the contents in two levels', async () => {
-  const { task, seen } = create({}, 'hd', [
-    entry('Preface', '1', 2),
-    entry('Über', 2, 1, entry('Part', 3, 2, entry('Deep', 4, 3)), entry('Inner', 11, 1)),
-    entry('Web', '', 1, entry('Lost', 5, 2)),
-    entry('Beyond', 12, 1)
-  ])
+  const { task, seen } = create({}, 'hd', {
+    ols: [
+      entry('Preface', '1', 2),
+      entry('Über', 2, 1, entry('Part', 3, 2, entry('Deep', 4, 3)), entry('Inner', 11, 1)),
+      entry('Web', '', 1, entry('Lost', 5, 2)),
+      entry('Beyond', 12, 1)
+    ]
+  })
   await task.start()
   expect([task.status, task.endPath, seen.isClosed, existsSync(task.tempDir)]).toEqual([
     'success',
@@ -105,6 +108,15 @@ test('any other quality gives pages of half the size, without links', async () =
   await create({}, 'small').task.start()
   expect(judge('pdfinfo')).toContain('101 x 200 pts')
   expect(judge('pdfinfo', '-url')).not.toContain('Annotation')
+})
+
+test('pages in high-definition text are captured finer than their size', async () => {
+  const { task, seen } = create({}, 'hd', {
+    leafcast_pages: [{ l: 'none', t: 'none', n: 'files/page/1.zip' }]
+  })
+  await task.start()
+  expect(seen.captures[0]).toMatchObject({ width: 1005, height: 2000 })
+  expect(judge('pdfinfo')).toContain('201 x 400 pts')
 })
 
 test('once the editor has saved, its items are the links; unreadable links are none', async () => {

@@ -22,6 +22,9 @@ const ERROR_PUBLISH_PDF_MSG = { general: 'PDF: FAIL TO PUBLISH PDF!', load: 'PDF
 
 const READY_WITHIN_MS = 20_000
 
+/** Books with pages in high-definition text count their size in points: so few pixels would blur the text. */
+const SHARP_LONG_SIDE = 2000
+
 /** Makes a PDF of one picture a page, as the page editor draws it, with the book's web links and its contents. */
 export class PDFTask extends PublishTaskBase {
   readonly taskType = 'pdf'
@@ -29,8 +32,10 @@ export class PDFTask extends PublishTaskBase {
   protected override readonly statusAtStart = 'prepare'
   private readonly book: ProjectDirectory
   private readonly isHd: boolean
-  /** Of the captures in pixels, and of the PDF's pages in its own units. */
+  /** Of the PDF's pages, in its own units. */
   private readonly size: Extent
+  /** Of their pictures. */
+  private readonly pixels: Extent
   private readonly editorWin: CaptureWindow
 
   constructor(
@@ -46,7 +51,12 @@ export class PDFTask extends PublishTaskBase {
       width: Math.round(outputInfo.bookWidth * ratio),
       height: Math.round(outputInfo.bookHeight * ratio)
     }
-    this.editorWin = new CaptureWindow(openOffscreen, this.size.width, this.size.height)
+    const hasTextPages = outputInfo.configData.leafcast_pages.some(({ n }) => n?.endsWith('.zip'))
+    const density = hasTextPages
+      ? Math.ceil(SHARP_LONG_SIDE / Math.max(outputInfo.bookWidth, outputInfo.bookHeight))
+      : 1
+    this.pixels = { width: this.size.width * density, height: this.size.height * density }
+    this.editorWin = new CaptureWindow(openOffscreen, this.pixels.width, this.pixels.height)
   }
 
   override async cancel() {
@@ -70,8 +80,8 @@ export class PDFTask extends PublishTaskBase {
 
   /** Resolves when the editor has laid out the pages. */
   private async openPages() {
-    const { editorWin, size } = this
-    if (!(size.width > 0 && size.height > 0)) throw new Error('The book has no page size.')
+    const { editorWin, pixels } = this
+    if (!(pixels.width > 0 && pixels.height > 0)) throw new Error('The book has no page size.')
     const overTime = new Error('The pages were not ready in time.')
     const timer = setTimeout(() => editorWin.close(overTime), READY_WITHIN_MS)
     try {
@@ -79,7 +89,7 @@ export class PDFTask extends PublishTaskBase {
       const page = toFileProtocolPath(await this.beforeStart())
       this.updateProgress(20)
       await editorWin
-        .load(`${page}?preview=true&pageWidth=${size.width}&pageHeight=${size.height}`, (error) =>
+        .load(`${page}?preview=true&pageWidth=${pixels.width}&pageHeight=${pixels.height}`, (error) =>
           logger.error(error.message)
         )
         .catch((error) =>
@@ -108,7 +118,7 @@ export class PDFTask extends PublishTaskBase {
 
   /** Gives the pictures' files in page order. */
   private async capturePages(): Promise<string[]> {
-    const { editorWin, size } = this
+    const { editorWin, pixels } = this
     this.updateProgress(30)
     const count = await editorWin.run<number>(`document.querySelectorAll('.item-panel').length`)
     if (!count) throw new Error('The book has no pages.')
@@ -118,7 +128,7 @@ export class PDFTask extends PublishTaskBase {
         `document.querySelectorAll('.item-panel')[${index}].scrollIntoView(), drawPanel(${index}).catch((error) => error.message)`
       )
       if (failure) throw new Error(`Page ${index + 1}: ${failure}`)
-      const picture = await editorWin.capture(size.width, size.height)
+      const picture = await editorWin.capture(pixels.width, pixels.height)
       if (!picture.length) throw new Error(`The picture of page ${index + 1} is empty.`)
       captures.push(path.join(this.tempDir, `${index}.jpg`))
       await writeFile(captures[index], picture)
