@@ -6,7 +6,7 @@ import { getSavePath } from '@render/commands/output/getSavePath.ts'
 export function useTargetFile(kind: string, suffix: string) {
   const path = ref('')
   const isAccepted = ref(true)
-  void getSavePath(kind, suffix).then((proposed) => (path.value = proposed))
+  void getSavePath(kind, suffix).then((proposed) => (path.value ||= proposed))
   return reactive({
     path,
     isAccepted,
