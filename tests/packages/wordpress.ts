@@ -40,7 +40,12 @@ async function startDatabase(folder: string) {
     ...['--no-defaults', `--user=${os.userInfo().username}`, `--datadir=${path.join(folder, 'data')}`],
     ...[`--tmpdir=${folder}`, '--innodb-log-file-size=4M', '--innodb-use-native-aio=0']
   ]
-  await run('mariadb-install-db', [...options, '--auth-root-authentication-method=normal', '--skip-test-db', '--force'])
+  await run('mariadb-install-db', [
+    ...options,
+    '--auth-root-authentication-method=normal',
+    '--skip-test-db',
+    '--force'
+  ])
   await serve(
     '/usr/sbin/mariadbd',
     [...options, `--socket=${socket}`, '--skip-networking'],
