@@ -84,12 +84,17 @@ async function findFaults(toolCount: number) {
 }
 
 async function faultsAt(page: Page, width: number, height: number) {
-  await page.setViewport({ width, height })
+  // Only boxes are looked at, so few pixels will do.
+  await page.setViewport({ width, height, deviceScaleFactor: 0.25 })
   return (await page.evaluate(findFaults, TOOL_COUNT)).map((fault) => `${width} x ${height}: ${fault}`)
 }
 
 it.each(ALL_TEMPLATES)('%s keeps every tool within reach and off the pages', async (template) => {
-  const page = await read(bookIn(template), { ending: '#p=2', isStill: true })
+  const page = await read(bookIn(template), {
+    ending: '#p=2',
+    isStill: true,
+    viewport: { width: 1280, height: 800, deviceScaleFactor: 0.25 }
+  })
   const faults = [...(await faultsAt(page, 1280, 800)), ...(await faultsAt(page, 388, 460))]
   faults.push(...(await faultsAt(page, 600, 420)))
   await page.goto(page.url().replace('#', '?phone=true#'))

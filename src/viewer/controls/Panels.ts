@@ -72,7 +72,8 @@ export class Panels {
     this.open = null
     this.stage.root.classList.remove('fx-with-panel')
     this.opener?.setAttribute('aria-expanded', 'false')
-    if (hadFocus) this.opener?.focus()
+    // A button in the menu of "More" is out of sight by now.
+    if (hadFocus) (this.opener?.offsetParent ? this.opener : this.stage.desk).focus({ preventScroll: true })
     this.changed.emit()
   }
 
