@@ -42,6 +42,10 @@ const templateShot = (template: string): Shot => ({
     leftMargin: 26,
     rightMargin: 26,
     autoDoublePage: 'double',
+    // Few tools, about as many in either group.
+    BookMarkButtonVisible: 'Show',
+    AutoPlayButtonVisible: 'Hide',
+    BackgroundSoundButtonVisible: 'Hide',
     toolbarColor: '#232c44',
     ToolBarAlpha: 1,
     iconColor: '#ffffff'
