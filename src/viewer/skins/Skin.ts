@@ -25,7 +25,7 @@ export class Skin {
       root.classList.toggle('fx-cards', this.layout.cards)
       this.changed.emit()
     }
-    room.addEventListener('change', choose)
+    if (!isPhone) room.addEventListener('change', choose)
     choose()
   }
 
