@@ -126,5 +126,6 @@ test('the base edition has no editor but makes PDFs', async () => {
   for (const name of pictures) await writeFile(path.join(book, 'files/page', name), await plain('lime'))
 
   const pdf = await publishPdf(program)
+  expect(path.basename(pdf)).toBe('Garden.pdf')
   for (const page of [1, 3]) expect(await colourAt(pdfPage(pdf, page), 0.5, 0.5)).toBe('g')
 })

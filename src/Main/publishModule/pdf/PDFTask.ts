@@ -56,7 +56,8 @@ export class PDFTask extends PublishTaskBase {
       ? Math.ceil(SHARP_LONG_SIDE / Math.max(outputInfo.bookWidth, outputInfo.bookHeight))
       : 1
     this.pixels = { width: this.size.width * density, height: this.size.height * density }
-    this.editorWin = new CaptureWindow(openOffscreen, this.pixels.width, this.pixels.height)
+    // A book without a size fails at the start; its window must open all the same, to be closed then.
+    this.editorWin = new CaptureWindow(openOffscreen, this.pixels.width || 1, this.pixels.height || 1)
   }
 
   override async cancel() {
