@@ -14,7 +14,12 @@ function machine(programs: string[], aptCode: number) {
     mkdirSync(path.dirname(path.join(root, file)), { recursive: true })
     writeFileSync(path.join(root, file), text, { mode: 0o755 })
   }
-  for (const file of ['utils/setUp.mjs', 'utils/systemPackages.mjs', 'src/shell/browsers.mjs'])
+  for (const file of [
+    'utils/setUp.mjs',
+    'utils/systemPackages.mjs',
+    'utils/build/stamp.mjs',
+    'src/shell/browsers.mjs'
+  ])
     cpSync(path.join(import.meta.dirname, '..', file), path.join(root, file))
   for (const file of ['package-lock.json', 'node_modules/.package-lock.json']) write(file, '{"packages":{}}')
   for (const program of programs) write(`bin/${program}`, '#!/bin/sh')
