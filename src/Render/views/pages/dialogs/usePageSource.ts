@@ -62,6 +62,15 @@ export function usePageSource(kind: { isInsert?: boolean; isReplace?: boolean },
     }
   }
 
+  /** What its `ConvertDialog` is told. Closing during the work cancels that, and the dialog stays. */
+  const dialog = computed(() => ({
+    frame,
+    isConverting: isBusy.value,
+    isshowLoading: isBusy.value,
+    progress: convertProgress.value,
+    closeCallback: () => (isBusy.value ? cancel() : hide())
+  }))
+
   // The sections tell these two through the store, where the hidden import dialog still has its own.
   const { pageVaild, imageSize } = ToolBar
   onScopeDispose(() => {
@@ -78,11 +87,10 @@ export function usePageSource(kind: { isInsert?: boolean; isReplace?: boolean },
     isUsable,
     isRightToLeft,
     isBusy,
-    convertProgress,
+    dialog,
     convertSource,
     giveDirection,
-    whileBusy,
-    close: () => (isBusy.value ? cancel() : hide())
+    whileBusy
   }
 }
 
