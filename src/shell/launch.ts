@@ -9,6 +9,8 @@ const FLAGS = [
   '--allow-file-access-from-files',
   '--autoplay-policy=no-user-gesture-required',
   '--disable-background-networking',
+  // A batch goes on at full speed in a minimised window, whose timers would fire once a minute.
+  '--disable-background-timer-throttling',
   '--disable-component-update',
   '--disable-features=Translate,GlobalMediaControls,MediaRouter',
   '--disable-sync',

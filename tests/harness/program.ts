@@ -83,6 +83,8 @@ export async function startProgram({
     page,
     /** Has everything that the program stores; its temporary folder is `tmp` in it. */
     home: folder,
+    /** Of the main process. */
+    pid: child.pid!,
     display,
     desktop,
     /** What the program has written to the terminal. */

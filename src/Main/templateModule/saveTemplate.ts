@@ -1,6 +1,12 @@
 import { existsSync } from 'node:fs'
 import { readFile, writeFile } from 'node:fs/promises'
 import path from 'node:path'
+import {
+  assistantFiles,
+  attachmentFiles,
+  settingFiles,
+  type FileField
+} from '@share/book/templateFileFields.ts'
 import type { MyTemplateConfig, MyTemplateEntry } from '@share/moduleTypes/myTemplate.ts'
 import { EXTFILE_DIR_NAME } from '@share/paths/folderNames.ts'
 import type { Secrets } from '../../shell/index.ts'
@@ -8,7 +14,7 @@ import { FOLDER_PATH } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'
 import { FsUtils } from '../utils/index.ts'
 import { failure } from './failure.ts'
-import { assistantFiles, attachmentFiles, carryFiles, settingFiles, type FileField } from './templateFiles.ts'
+import { carryFiles } from './templateFiles.ts'
 import { coverFile, inNewTemplateFolder, MAIN_JSON, readEntry } from './templateFolder.ts'
 import { changeTemplateList } from './templateList.ts'
 import { protectPasswords } from './templatePasswords.ts'

@@ -1,5 +1,6 @@
 import { existsSync } from 'node:fs'
 import path from 'node:path'
+import { assistantFiles, attachmentFiles, settingFiles } from '@share/book/templateFileFields.ts'
 import type {
   MyTemplateConfig,
   MyTemplateEntry,
@@ -16,7 +17,7 @@ import { buildIndex_Html } from '../bookFiles/index.ts'
 import { FILE_PATH, FOLDER_PATH } from '../filePath/index.ts'
 import { copyInPlaceOf, placeInside, replaceFile } from '../utils/index.ts'
 import { failure } from './failure.ts'
-import { assistantFiles, attachmentFiles, carryFiles, settingFiles } from './templateFiles.ts'
+import { carryFiles } from './templateFiles.ts'
 import { inside, readMainJson, templateFolder } from './templateFolder.ts'
 import { revealPasswords } from './templatePasswords.ts'
 

@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { lstat, mkdir, mkdtemp, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
+import { lstat, mkdir, mkdtemp, readdir, readFile, rename, rm, rmdir, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import { logger } from '../logger/index.ts'
 import { placeInside } from './placeInside.ts'
@@ -26,7 +26,7 @@ export async function buildAndSwapIn(
   build: (aside: string) => Promise<unknown>,
   outdated: () => Promise<string[]> = async () => []
 ) {
-  await mkdir(folder, { recursive: true })
+  const isNew = await mkdir(folder, { recursive: true })
   await clearAbandoned(folder)
   const work = await mkdtemp(path.join(folder, `${PREFIX}${process.pid}-`))
   inUse.add(work)
@@ -38,6 +38,8 @@ export async function buildAndSwapIn(
   } finally {
     await clear(work).catch((error: Error) => logger.error(`FAIL TO CLEAR ${work}`, error.message))
     inUse.delete(work)
+    // A folder that was made for nothing would look like a book. One that holds anything stays.
+    if (isNew) await rmdir(folder).catch(() => {})
   }
 }
 

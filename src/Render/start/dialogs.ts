@@ -33,6 +33,14 @@ export const rootDialogs = [
     () => ToolBar.isShowUpd
   ),
   dialog(
+    () => import('@render/views/batch/BatchConvert.vue'),
+    () => ToolBar.isShowBatchConvert
+  ),
+  dialog(
+    () => import('@render/views/batch/Batch2Upload.vue'),
+    () => ToolBar.isShowBatchUpload
+  ),
+  dialog(
     () => import('@render/views/preferences/SystemSetting.vue'),
     () => Home.isShowSystemSetting
   )

@@ -1,11 +1,11 @@
 import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
-import type { MyTemplateEntry } from '@share/moduleTypes/myTemplate.ts'
 import type { NetworkInfo } from '@share/moduleTypes/networkInfo.ts'
 import type { AppInfo } from '@share/settings/userPreferences.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { initUserLang } from '@render/commands/lang/changeLang.ts'
+import { loadMyTemplates } from '@render/commands/loadMyTemplates.ts'
 import { store } from '@render/store/index.ts'
 import { getuserInfo, initInterceptor } from '@render/views/account/index.ts'
 import { addEditorRenderListener } from './addEditorRenderListener.ts'
@@ -22,9 +22,7 @@ export function systemInit() {
   initInterceptor()
   bindDeveloperKeys()
   keepDefault(initNewbieGuide())
-  getMyTemplateList().then(store.SecondarySider.SET_MY_TEMPLATE_LIST, () =>
-    store.SecondarySider.SET_MY_TEMPLATE_LIST([])
-  )
+  void loadMyTemplates()
   keepDefault(getAppInfo())
   keepDefault(getuserInfo())
   keepDefault(getNodeNetwork())
@@ -40,8 +38,6 @@ const keepDefault = (step: Promise<void>) => step.catch((error) => console.info(
 async function initNewbieGuide() {
   store.ToolBar.INIT_NEWBIE_GUIDE(await askMain(MessageTypes.GET_NEWBIE_GUIDE_INFO))
 }
-
-const getMyTemplateList = () => askMain<MyTemplateEntry[]>(MessageTypes.MY_TEMPLATES_GET_LIST)
 
 async function getAppInfo() {
   store.Main.SAVE_APP_INFO(await askMain<AppInfo>(MessageTypes.GET_APP_INFO))

@@ -36,6 +36,7 @@ Object.assign(globalThis, {
     ...nodeFs.promises,
     pathExists: async (place: string) => nodeFs.existsSync(place),
     remove: (place: string) => nodeFs.promises.rm(place, { recursive: true, force: true }),
+    ensureDir: (place: string) => nodeFs.promises.mkdir(place, { recursive: true }),
     ensureDirSync: (place: string) => nodeFs.mkdirSync(place, { recursive: true }),
     outputFile: async (place: string, content: string) => {
       nodeFs.mkdirSync(nodePath.dirname(place), { recursive: true })

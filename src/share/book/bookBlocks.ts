@@ -62,8 +62,14 @@ function formatAssistantConfig(list: PageAudioChoice[]) {
 }
 
 /** The voice assistant's block, when a character is chosen. */
-export function finalAssistantConfig({ Main, SecondarySider }: BookState): AssistantConfig | undefined {
-  const { spirit, playInfo, pageAssistantList } = SecondarySider
+export function finalAssistantConfig(
+  {
+    spirit,
+    playInfo,
+    pageAssistantList
+  }: Pick<BookState['SecondarySider'], 'spirit' | 'playInfo' | 'pageAssistantList'>,
+  totalCount: number
+): AssistantConfig | undefined {
   if (spirit.type === null || spirit.type === undefined) return undefined
   const { pagesConfig, mp3Config } = formatAssistantConfig(pageAssistantList)
   return {
@@ -77,7 +83,7 @@ export function finalAssistantConfig({ Main, SecondarySider }: BookState): Assis
       },
       Resources: {
         mp3: mp3Config,
-        Pages: { totalCount: Main.projectImportInfo.pageLength, pages: pagesConfig }
+        Pages: { totalCount, pages: pagesConfig }
       }
     }
   }

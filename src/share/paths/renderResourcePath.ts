@@ -2,6 +2,7 @@ import type { SystemPathInfo } from '@share/settings/userPreferences.ts'
 import { editionWord, proTempDir } from '@share/tools/env.ts'
 import {
   ASSISTANT_DIR_NAME,
+  BATCH_DIR_NAME,
   EDITOR_DIR_NAME,
   EXTFILE_DIR_NAME,
   FEEDBACK_DIR_NAME,
@@ -74,6 +75,9 @@ export class RenderResourcePath extends ResourcePath {
   }
   get TEMP_ROOT_FEEDBACK_DIR() {
     return join(this.TEMP_ROOT_DIR, FEEDBACK_DIR_NAME)
+  }
+  get TEMP_ROOT_BATCH_DIR() {
+    return join(this.TEMP_ROOT_DIR, BATCH_DIR_NAME)
   }
   get SCREENSHOT_PATH() {
     return join(this.TEMP_ROOT_FEEDBACK_DIR, 'screenshot.png')

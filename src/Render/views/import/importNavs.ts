@@ -14,16 +14,12 @@ import type { Component } from 'vue'
 
 /** One entry of the column at the left of a conversion dialog, and the section that it leads to. */
 export class ImportNav {
-  readonly batchId: string
-
   constructor(
     readonly label: string,
     readonly id: string,
     readonly tKey: string,
     readonly icon: Component
-  ) {
-    this.batchId = `batch_${id}`
-  }
+  ) {}
 }
 
 const NAV_REPLACE = new ImportNav('Replace Type', 'type', 'replacePage.replace', Replace)

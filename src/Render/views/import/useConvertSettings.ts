@@ -1,12 +1,14 @@
 import {
+  ConvertEngine,
   DEFAULT_CUT_DIRECTION,
   DEFAULT_TEXT_DEFINITION,
   type PDFConvertOpts
 } from '@share/book/convertOptions.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
-import { reactive, watchEffect } from 'vue'
+import { computed, reactive, watchEffect } from 'vue'
 import { getStoreData } from '@render/commonUtils/storeData.ts'
 import type { DialogKind } from './importNavs.ts'
+import { resetSections } from './settings/useReset.ts'
 import { useImportHook } from './useImportHook.ts'
 
 /** What the user has chosen in the sections of `ConvertSettings`. */
@@ -43,7 +45,19 @@ export function useConvertSettings(initial: PDFConvertOpts, kind: DialogKind = {
     form.zideMode = (await getStoreData<string>(SettingsStoreTypes.ZIDE_SET)) ?? DEFAULT_CUT_DIRECTION
   }
 
-  return { opts, frame, form, recall }
+  function setDefault() {
+    pagination.value = '0'
+    form.net2link = false
+    form.phone2link = false
+    renderEngine.value = ConvertEngine.newEngine
+    resetSections()
+  }
+
+  const lacksEngine = computed(
+    () => !form.isEngineUsable && ([ConvertEngine.gs, ConvertEngine.texthd] as string[]).includes(opts.E)
+  )
+
+  return { opts, frame, form, recall, setDefault, lacksEngine }
 }
 
 export type ConvertSettingsState = ReturnType<typeof useConvertSettings>

@@ -33,7 +33,7 @@ export function useImportHook({ convertOpts, ...kind }: DialogKind & { convertOp
 
   function navSelected(nav: ImportNav) {
     const pane = planbox.value
-    const section = pane?.querySelector<HTMLElement>(`#${kind.isBatch ? nav.batchId : nav.id}`)
+    const section = pane?.querySelector<HTMLElement>(`#${nav.id}`)
     if (!pane || !section) return
     const scrollTop = Math.min(section.offsetTop, pane.scrollHeight - pane.clientHeight)
     chosen = { index: LEFT_NAV.value.indexOf(nav), scrollTop }

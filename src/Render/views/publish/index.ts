@@ -1,1 +1,15 @@
+import { defineAsyncComponent } from 'vue'
+
 export { default as PtOutputsetting } from './html/PtOutputsetting.vue'
+export { usableIcon } from './html/htmlOptions.ts'
+export { default as IconAndScript } from './html/IconAndScript.vue'
+export { default as OptionsSection } from './OptionsSection.vue'
+export {
+  cancelPublish,
+  createPublishTask,
+  endPublish,
+  getPublishProgress,
+  startPublish
+} from './publishClient.ts'
+
+export const PublishPanel = defineAsyncComponent(() => import('./PublishPanel.vue'))

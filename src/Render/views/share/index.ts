@@ -1,3 +1,3 @@
-export { openBookAddress } from './bookAddress.ts'
+export { copyText, openBookAddress } from './bookAddress.ts'
 export { default as ShareDialogs } from './ShareDialogs.vue'
 export { useUploadHook } from './useUploadHook.ts'

@@ -1,11 +1,2 @@
-export {
-  cancelUpload,
-  clearUpload,
-  createUploadTask,
-  endUpload,
-  getUploadProgress,
-  oneUploadAtATime,
-  toggleUpload,
-  uploadBook
-} from './engine/uploadClient.ts'
-export { default as UploadFields } from './UploadFields.vue'
+export { default as HTMLSearch } from './HTMLSearch.vue'
+export { UploadRun, UploadState } from './UploadRun.ts'

@@ -8,7 +8,7 @@ import { importProject, togglePublishPanel } from '@render/commands/panels.ts'
 import { mayLeaveProject } from '@render/commands/project/checkProjectSaveStatus.ts'
 import { savePro } from '@render/commands/project/saveProject.ts'
 import { store } from '@render/store/index.ts'
-import { toggleUploadPanel } from '@render/views/account/index.ts'
+import { toggleBatchUploadPanel, toggleUploadPanel } from '@render/views/account/index.ts'
 import { openEditor } from './openEditor.ts'
 
 export interface RibbonCommand extends Conditional {
@@ -49,7 +49,13 @@ export const ribbonGroups: RibbonCommand[][] = [
       isMain: true,
       mark: 'newbieGuide_step5'
     },
-    { label: () => i18n.t('v5_10_15.uploadOnline'), icon: CloudUpload, badge: Crown, run: toggleUploadPanel }
+    {
+      label: () => i18n.t('v5_10_15.uploadOnline'),
+      icon: CloudUpload,
+      badge: Crown,
+      run: toggleUploadPanel,
+      more: [{ label: () => i18n.t('batchUploadHtml.batchUpload'), run: toggleBatchUploadPanel }]
+    }
   ]
 ]
 

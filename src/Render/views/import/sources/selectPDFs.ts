@@ -28,22 +28,24 @@ export async function selectPDF(): Promise<string | undefined> {
   return pdf
 }
 
-/** New entries for the PDFs that the user picks. */
-export async function selectPDFs2Add(): Promise<PDFItem[]> {
+export const onlyPDFs = (files: string[]) => files.filter((file) => getPathSuffix(file) === 'pdf')
+
+/** The PDFs that the user picks. `title` is a key of the catalogue. */
+export async function selectPDFs(title: string): Promise<string[]> {
   const files = await showOpenWindow({
-    title: i18n.t('fileImport.mergeAddPDF'),
+    title: i18n.t(title),
     filters: [PDF_FILTER],
     properties: ['openFile', 'multiSelections'],
     defaultPath: await rememberedPlace(SettingsStoreTypes.BATCH_PDF_PATH)
   })
   if (files.length) setStoreData(SettingsStoreTypes.BATCH_PDF_PATH, getDirName(files[0]))
-  return files.map((file) => new PDFItem(file))
+  return files
 }
 
-/** New entries for every PDF below a folder that the user picks. */
-export async function selectFolderPDFs2Add(): Promise<PDFItem[]> {
+/** Every PDF below a folder that the user picks. */
+export async function selectFolderPDFs(title: string): Promise<string[]> {
   const [folder] = await showOpenWindow({
-    title: i18n.t('fileImport.mergeAddFolder'),
+    title: i18n.t(title),
     filters: [{ name: 'All Files', extensions: ['*'] }],
     properties: ['openDirectory']
   })
@@ -53,9 +55,14 @@ export async function selectFolderPDFs2Add(): Promise<PDFItem[]> {
     message: i18n.t('importPanel.loading')
   })
   try {
-    const files = await askMain<string[]>('GET_DIR_LIST', folder).catch(() => [])
-    return files.filter((file) => getPathSuffix(file) === 'pdf').map((file) => new PDFItem(file))
+    return onlyPDFs(await askMain<string[]>('GET_DIR_LIST', folder).catch(() => []))
   } finally {
     busy.close()
   }
 }
+
+const toItems = (files: string[]) => files.map((file) => new PDFItem(file))
+
+export const selectPDFs2Add = () => selectPDFs('fileImport.mergeAddPDF').then(toItems)
+
+export const selectFolderPDFs2Add = () => selectFolderPDFs('fileImport.mergeAddFolder').then(toItems)

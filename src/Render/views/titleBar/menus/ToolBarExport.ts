@@ -26,7 +26,8 @@ export const ToolBarExport: Menu = {
           },
           { label: () => i18n.t('toolBarExport.plugin'), run: () => publishAs('plugin') }
         ]
-      }
+      },
+      { label: () => i18n.t('toolBarExport.batch'), run: () => store.ToolBar.TOGGLE_BATCH_CONVERT(true) }
     ]
   ]
 }

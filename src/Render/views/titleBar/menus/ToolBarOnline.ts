@@ -1,5 +1,11 @@
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
-import { logout, openAccountPage, toggleUploadPanel, useLoginHook } from '@render/views/account/index.ts'
+import {
+  logout,
+  openAccountPage,
+  toggleBatchUploadPanel,
+  toggleUploadPanel,
+  useLoginHook
+} from '@render/views/account/index.ts'
 import type { Menu, MenuEntry } from './menu.ts'
 
 const { loginStatus, toLogin } = useLoginHook()
@@ -17,7 +23,10 @@ export const ToolBarOnline: Menu = {
       { label: () => i18n.t('toolBarOnline.login'), run: toLogin, shownWhen: () => !loginStatus.value },
       { label: () => i18n.t('toolBarOnline.cancel'), run: logout, shownWhen: () => loginStatus.value }
     ],
-    [{ label: () => i18n.t('ToolBarUserInfo.Upload'), run: toggleUploadPanel }],
+    [
+      { label: () => i18n.t('ToolBarUserInfo.Upload'), run: toggleUploadPanel },
+      { label: () => i18n.t('batchUploadHtml.batchUpload'), run: toggleBatchUploadPanel }
+    ],
     [
       accountPage('ToolBarUserInfo.ManageOnlineBooks', 'books'),
       accountPage('ToolBarUserInfo.ManageOnlineBookshelf', 'bookcaseFiles'),

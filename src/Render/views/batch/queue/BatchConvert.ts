@@ -1,0 +1,95 @@
+import { limit } from '@share/tools/limit.ts'
+import { reactive, shallowReactive } from 'vue'
+import { ConvertTask } from './ConvertTask.ts'
+import { BatchSettings, getBatchOpts } from './getBatchOpts.ts'
+import { Targets } from './Targets.ts'
+
+/** The PDFs of a large folder must not all be open at once. */
+const READINGS_AT_ONCE = 4
+
+/** The tasks of one batch dialog. They run one after another, and none's failure concerns the next. */
+export class BatchConvert {
+  readonly settings = reactive(new BatchSettings())
+  readonly taskList = shallowReactive<ConvertTask[]>([])
+  readonly targets = new Targets()
+  /** The tasks that wait for their turn, in their order. */
+  private readonly convertPool = new Set<ConvertTask>()
+  private readonly readings = new Set<Promise<void>>()
+  private readonly inTurn = limit(READINGS_AT_ONCE)
+  private loopStart = false
+  /** Counts the times that all tasks were stopped. */
+  private stops = 0
+
+  constructor(readonly isBatchUpload = false) {}
+
+  addTasks(pdfPaths: string[]) {
+    for (const pdfPath of pdfPaths) {
+      const task = shallowReactive(new ConvertTask(pdfPath, this.isBatchUpload))
+      this.taskList.push(task)
+      this.track(this.inTurn(async () => (this.taskList.includes(task) ? task.getPdfData() : undefined)))
+    }
+  }
+
+  checkPassword(task: ConvertTask) {
+    this.track(task.checkPsw())
+  }
+
+  /** Queues the tasks that have not started, when `mayStart` agrees. */
+  async start(mayStart: (tasks: ConvertTask[]) => Promise<boolean> = async () => true) {
+    const { stops } = this
+    // The PDFs that were just added, and the password that was just typed, are meant too.
+    await Promise.allSettled(this.readings)
+    const notStarted = () =>
+      stops === this.stops ? this.taskList.filter(({ status }) => status === 'prepare') : []
+    // Stopping all has hidden why a PDF can't be converted.
+    for (const task of notStarted()) task.showLegality()
+    const tasks = notStarted()
+    if (await mayStart(tasks)) this.addTaskToPool(notStarted().filter((task) => tasks.includes(task)))
+  }
+
+  taskRetry(task: ConvertTask) {
+    this.addTaskToPool([task])
+  }
+
+  /** Finished tasks go back to "not started" too. */
+  cancelAll() {
+    this.stops++
+    this.convertPool.clear()
+    for (const task of this.taskList) task.cancel()
+  }
+
+  deleteTask(task: ConvertTask) {
+    task.cancel()
+    this.convertPool.delete(task)
+    const index = this.taskList.indexOf(task)
+    if (index >= 0) this.taskList.splice(index, 1)
+  }
+
+  deleteAllTask() {
+    this.cancelAll()
+    this.taskList.length = 0
+  }
+
+  private track(reading: Promise<void>) {
+    this.readings.add(reading)
+    void reading.finally(() => this.readings.delete(reading))
+  }
+
+  private addTaskToPool(tasks: ConvertTask[]) {
+    for (const task of tasks) {
+      task.status = 'waiting'
+      this.convertPool.add(task)
+    }
+    if (!this.loopStart) void this.startLoop()
+  }
+
+  private async startLoop() {
+    this.loopStart = true
+    // A set's loop also meets what is added while it runs.
+    for (const task of this.convertPool) {
+      this.convertPool.delete(task)
+      await task.start(() => getBatchOpts(task, this.settings, this.targets))
+    }
+    this.loopStart = false
+  }
+}

@@ -1,0 +1,180 @@
+import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import type { HtmlOptions } from '@share/moduleTypes/publish.ts'
+import { UploadHtmlOpts } from '@share/moduleTypes/upload.ts'
+import { ERROR_UPLOAD_MSG, ERROR_UPLOAD_STATUS } from '@share/moduleTypes/uploadErrors.ts'
+import { RenderResourcePath } from '@share/paths/renderResourcePath.ts'
+import { uniqueId } from '@share/tools/uniqueId.ts'
+import { fs, path } from '@render/commonUtils/hostServices.ts'
+import { recordError } from '@render/commonUtils/recordError.ts'
+import {
+  ERROR_PDF,
+  getPDFPSWProxy,
+  NEEDS_PASSWORD,
+  PDF_MAX_PAGE,
+  PDF_MAX_SIZE,
+  readPDFInfo
+} from '@render/views/import/index.ts'
+import { ERROR_BTACH_CONVERT_MSG, ERROR_BTACH_CONVERT_STATUS } from './batchErrors.ts'
+import type { BatchOpts } from './getBatchOpts.ts'
+import { convert, publish, upload, type Phase } from './phases.ts'
+
+type PhaseStatus = 'converting' | 'publishing' | 'uploading'
+
+export type TaskStatus = 'prepare' | 'parsing' | 'waiting' | PhaseStatus | 'success' | 'fail'
+
+/** One PDF of a batch, on its way through conversion, publishing and perhaps the upload. */
+export class ConvertTask {
+  readonly id = uniqueId('convert_')
+  status: TaskStatus = 'parsing'
+  pdfSize = 0
+  pdfPages = 0
+  /** The PDF is encrypted, and no right password is known. */
+  needPassword = false
+  password = ''
+  /** Of the whole run, 0 to 100. */
+  progress = 0
+  errorStatus = 0
+  errorMsg = ''
+  /** What lay behind the failure of a run, for the user. */
+  errorReason = ''
+  endPath = ''
+  onlineUrl = ''
+  /** A range and the cutting of wide pages make it another number than the PDF's. */
+  bookPages = 0
+  /** There while a run lasts. */
+  private stopper?: AbortController
+
+  constructor(
+    readonly pdfPath: string,
+    readonly isBatchUpload = false
+  ) {}
+
+  get pdfOverSize() {
+    return this.pdfSize > PDF_MAX_SIZE
+  }
+
+  get pdfOverPage() {
+    return this.pdfPages > PDF_MAX_PAGE
+  }
+
+  get pdfIsLegal() {
+    return !this.needPassword && this.pdfPages > 0 && !this.pdfOverSize && !this.pdfOverPage
+  }
+
+  async getPdfData() {
+    this.pdfSize = (await fs.stat(this.pdfPath).catch(() => undefined))?.size ?? 0
+    if (this.pdfSize && !this.pdfOverSize) {
+      const { pageLength, errCode } = await readPDFInfo(this.pdfPath)
+      this.needPassword = errCode === NEEDS_PASSWORD
+      this.pdfPages = pageLength
+    }
+    if (!this.pdfPages && !this.pdfOverSize) {
+      this.updateError(ERROR_BTACH_CONVERT_STATUS.PDF格式不正确, ERROR_PDF.PDF格式不正确)
+    }
+    this.showLegality()
+  }
+
+  async checkPsw() {
+    this.status = 'parsing'
+    try {
+      const { pass, length } = await (await getPDFPSWProxy())(this.pdfPath, this.password)
+      this.needPassword = !pass
+      this.pdfPages = length
+    } finally {
+      this.showLegality()
+    }
+  }
+
+  showLegality() {
+    this.status = this.pdfIsLegal ? 'prepare' : 'fail'
+  }
+
+  /** Settles when the run is over and has cleared up; never fails. */
+  async start(getOpts: () => BatchOpts) {
+    const { signal: stop } = (this.stopper = new AbortController())
+    const scratch: string[] = []
+    const failure = await this.run(getOpts, stop, scratch).catch((error: Error) => error)
+    await Promise.allSettled(scratch.map((folder) => fs.remove(folder)))
+    this.stopper = undefined
+    // The state of a stopped task is no longer this run's: it may be waiting for its next one.
+    if (stop.aborted) return
+    if (failure) this.fail(failure)
+    else this.status = 'success'
+  }
+
+  /** Back to "not started". A run ends wherever it is, also between two phases. */
+  cancel() {
+    if (this.status === 'uploading')
+      this.updateError(ERROR_UPLOAD_STATUS.上传提前终止, ERROR_UPLOAD_MSG.上传提前终止)
+    else if (this.stopper)
+      this.updateError(ERROR_BTACH_CONVERT_STATUS.取消批量导出, ERROR_BTACH_CONVERT_MSG.取消批量导出)
+    this.stopper?.abort()
+    if (this.status !== 'parsing') this.status = 'prepare'
+  }
+
+  private async run(getOpts: () => BatchOpts, stop: AbortSignal, scratch: string[]) {
+    const { convertOpts, templateFileList, publishOpts, privateDir } = getOpts()
+    if (privateDir) scratch.push(privateDir)
+    const [convertEndTime, publishEndTime] = this.isBatchUpload ? [30, 50] : [50, 100]
+
+    const { config, outputDir: sourcePath } = await convert(
+      convertOpts,
+      this.enter('converting', stop, 0, convertEndTime)
+    )
+    scratch.push(sourcePath)
+    this.bookPages = config.leafcast_pages.length
+    await copyTemplateFiles(templateFileList, sourcePath)
+
+    const { endPath, endBook } = await publish(
+      { type: publishOpts.type, outputInfo: { ...publishOpts, configData: config } },
+      sourcePath,
+      this.enter('publishing', stop, convertEndTime, publishEndTime)
+    )
+    this.endPath = endPath
+    if (!this.isBatchUpload) return
+
+    this.onlineUrl = await upload(
+      preparationOf(publishOpts as HtmlOptions, endBook, endPath),
+      this.bookPages,
+      this.enter('uploading', stop, publishEndTime, 100)
+    )
+  }
+
+  /** Begins a phase, which fills the bar from one mark to the other. */
+  private enter(status: PhaseStatus, stop: AbortSignal, from: number, to: number): Phase {
+    stop.throwIfAborted()
+    this.status = status
+    this.progress = from
+    return {
+      stop,
+      onProgress: (percent) => (this.progress = Math.round(from * 100 + percent * (to - from)) / 100)
+    }
+  }
+
+  private fail({ message, cause }: Error) {
+    this.status = 'fail'
+    if (this.isBatchUpload) this.updateError(ERROR_UPLOAD_STATUS.上传失败, ERROR_UPLOAD_MSG.上传失败)
+    else this.updateError(ERROR_BTACH_CONVERT_STATUS.批量导出失败, ERROR_BTACH_CONVERT_MSG.批量导出失败)
+    // A conversion's message has its reason behind a fixed text in capitals.
+    this.errorReason = (typeof cause === 'string' && cause) || message.replace(/^[A-Z: ]+!(?=\S)/, '')
+    recordError(`${this.errorMsg} ${this.pdfPath}: ${this.errorReason}`, 'error')
+  }
+
+  private updateError(status: number, message: string) {
+    this.errorStatus = status
+    this.errorMsg = message
+  }
+}
+
+async function copyTemplateFiles(files: string[], bookDir: string) {
+  const folder = new RenderResourcePath(bookDir).FILES_EXTFILE_DIR
+  if (files.length) await fs.ensureDir(folder)
+  // One after another: after a failure no copy may go on into a folder that is being removed.
+  for (const file of new Set(files)) await fs.copyFile(file, path.join(folder, path.basename(file)))
+}
+
+function preparationOf(options: HtmlOptions, book: BookConfigProto, endPath: string) {
+  const keys = Object.keys(new UploadHtmlOpts()) as (keyof UploadHtmlOpts)[]
+  const uploadHtmlOpts = Object.assign(new UploadHtmlOpts(), ...keys.map((key) => ({ [key]: options[key] })))
+  return { uploadHtmlOpts: uploadHtmlOpts as UploadHtmlOpts, book, srcDir: path.dirname(endPath) }
+}

@@ -1,0 +1,58 @@
+import type { PublishParams } from '@share/moduleTypes/publish.ts'
+import { fs } from '@render/commonUtils/hostServices.ts'
+import { pdfNameFormat, targetOf } from './placeOutput.ts'
+
+/** The owner of what was there before the batch, and is to stay. */
+const SOMEBODY_ELSE = ''
+
+/** Many disks don't tell upper from lower case. */
+const keyOf = (target: string) => target.toLowerCase()
+
+/**
+ * Which PDF each file or folder of the output belongs to. A PDF replaces its own earlier book, and what the user has
+ * given up for it; in any other case it gets a number behind its name.
+ */
+export class Targets {
+  private owners = new Map<string, string>()
+
+  /** The place of this PDF's book. */
+  claim(pdf: string, params: PublishParams, outputDir: string) {
+    return this.firstFree(pdf, params, outputDir, (target) => fs.existsSync(target))
+  }
+
+  /** Asks about the older books that lie where these PDFs' would go. Fails, and changes nothing, when `mayReplace` does. */
+  async settle(
+    pdfs: string[],
+    params: PublishParams,
+    outputDir: string,
+    mayReplace: (targets: string[]) => Promise<boolean>
+  ) {
+    const trial = new Targets()
+    trial.owners = new Map(this.owners)
+    const wanted = new Map(pdfs.map((pdf) => [trial.firstFree(pdf, params, outputDir, () => false), pdf]))
+    const unknown = [...wanted.keys()].filter((target) => !this.owners.has(keyOf(target)))
+    const isThere = await Promise.all(unknown.map((target) => fs.pathExists(target)))
+    const older = unknown.filter((_, index) => isThere[index])
+    if (!older.length) return
+    const isReplacing = await mayReplace(older)
+    for (const target of older) {
+      // A task that was running meanwhile may have come first.
+      if (this.owners.has(keyOf(target))) continue
+      this.owners.set(keyOf(target), isReplacing ? wanted.get(target)! : SOMEBODY_ELSE)
+    }
+  }
+
+  private firstFree(
+    pdf: string,
+    params: PublishParams,
+    outputDir: string,
+    isTaken: (target: string) => boolean
+  ) {
+    for (let count = 1; ; count++) {
+      const target = targetOf(params, outputDir, pdfNameFormat(pdf) + (count > 1 ? `(${count})` : ''))
+      const key = keyOf(target)
+      if (!this.owners.has(key)) this.owners.set(key, isTaken(target) ? SOMEBODY_ELSE : pdf)
+      if (this.owners.get(key) === pdf) return target
+    }
+  }
+}

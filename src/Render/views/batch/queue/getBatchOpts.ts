@@ -1,0 +1,74 @@
+import { DEFAULT_TEMPLATE_TYPE } from '@share/book/constants.ts'
+import { PDFConvertOpts } from '@share/book/convertOptions.ts'
+import type { ConvertTaskRequest } from '@share/moduleTypes/convert.ts'
+import type { MyTemplateEntry } from '@share/moduleTypes/myTemplate.ts'
+import { HtmlOptions, type PublishParams } from '@share/moduleTypes/publish.ts'
+import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
+import { plainCopy } from '@share/tools/plainCopy.ts'
+import { uniqueTime } from '@share/tools/uniqueId.ts'
+import { path } from '@render/commonUtils/hostServices.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { buildPDFRequest } from '@render/views/import/index.ts'
+import { mergeMyTemplateData } from './mergeMyTemplateData.ts'
+import { pdfNameFormat, placeOutput, targetOf } from './placeOutput.ts'
+import type { Targets } from './Targets.ts'
+
+export type TemplateParams =
+  { type: 'system'; templateType: string } | { type: 'custom'; templateData: MyTemplateEntry }
+
+/** What all books of a batch share. The dialog edits it in place; a task takes it as it stands when its turn comes. */
+export class BatchSettings {
+  /** Uploads have none. */
+  outputDir = ''
+  publishParams: PublishParams = new HtmlOptions()
+  convertParams = new PDFConvertOpts()
+  /** The batch's own, so that the open book keeps its way of turning. */
+  isRightToLeft = false
+  templateParams: TemplateParams = { type: 'system', templateType: DEFAULT_TEMPLATE_TYPE }
+}
+
+/** All that one run needs, shared with nobody. */
+export interface BatchOpts {
+  convertOpts: ConvertTaskRequest
+  templateFileList: string[]
+  publishOpts: PublishParams
+  /** Holds an upload's published book, and goes with the run. */
+  privateDir?: string
+}
+
+interface Source {
+  pdfPath: string
+  password: string
+  isBatchUpload: boolean
+}
+
+export const getBatchOpts = (source: Source, settings: BatchSettings, targets: Targets): BatchOpts => ({
+  ...conversionOf(source, settings),
+  ...publicationOf(source, settings, targets)
+})
+
+function conversionOf({ pdfPath, password }: Source, settings: BatchSettings) {
+  const { convertParams, templateParams: template, isRightToLeft } = settings
+  const letters = { ...convertParams, G: password, R: convertParams.R || 'ALL' }
+  const request = buildPDFRequest([pdfPath], letters, { isReimport: false, isRightToLeft })
+  request.convertOpts.isBatch = true
+
+  const { book } = request.convertOpts
+  let templateFileList: string[] = []
+  if (template.type === 'system') book.bookConfig.BookTemplateName = template.templateType
+  else ({ templateFileList } = mergeMyTemplateData(book, template.templateData))
+  // The template's settings hold a direction too.
+  if (isRightToLeft) book.bookConfig.RightToLeft = true
+  return { convertOpts: request, templateFileList }
+}
+
+function publicationOf({ pdfPath, isBatchUpload }: Source, settings: BatchSettings, targets: Targets) {
+  const params = plainCopy(settings.publishParams)
+  if (isBatchUpload) {
+    const privateDir = path.join(renderResourcePath.TEMP_ROOT_BATCH_DIR, String(uniqueTime()))
+    const target = targetOf(params, privateDir, pdfNameFormat(pdfPath))
+    return { publishOpts: placeOutput(params, pdfPath, target), privateDir }
+  }
+  if (!path.isAbsolute(settings.outputDir)) throw new Error(i18n.t('notVaildPath'))
+  return { publishOpts: placeOutput(params, pdfPath, targets.claim(pdfPath, params, settings.outputDir)) }
+}

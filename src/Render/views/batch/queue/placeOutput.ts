@@ -1,0 +1,50 @@
+/** Where a batch puts each book below its output folder, and what the book is called. */
+import { getPathFilename, myBasename } from '@share/misc/pathNames.ts'
+import { ExeVariant, type EXEParams, type PluginParams } from '@share/moduleTypes/packages.ts'
+import type { HtmlOptions, PublishParams } from '@share/moduleTypes/publish.ts'
+import { path } from '@render/commonUtils/hostServices.ts'
+
+const BatchFolderName = {
+  EXEV2: 'ZIP(with EXE reader)',
+  EXE: 'EXE',
+  APK: 'APK',
+  APP: 'APP',
+  PLUGIN: 'WordPress Plug-in',
+  HTML: 'HTML'
+}
+
+/** An HTML book is a folder. */
+const BatchSavePathSuffix = { EXEV2: '.zip', EXE: '.exe', APK: '.apk', APP: '.zip', PLUGIN: '.zip', HTML: '' }
+
+/** The PDF's name as a file or folder of any system can have it. */
+export function pdfNameFormat(pdfPath: string) {
+  const name = path
+    .basename(pdfPath)
+    .replace(/\.pdf$/, '')
+    .replace(/[\s<>:|"\\/?*]/g, '')
+  // Dots alone would name the folder itself, or the one above it.
+  return /^\.*$/.test(name) ? 'flipbook' : name
+}
+
+/** The file or folder that a book of this name becomes. */
+export function targetOf(params: PublishParams, outputDir: string, name: string) {
+  const isWithReader = (params as EXEParams).exeRadio === ExeVariant.zipWithReader
+  const kind = isWithReader ? 'EXEV2' : (params.type.toUpperCase() as keyof typeof BatchFolderName)
+  return path.join(outputDir, BatchFolderName[kind], name + BatchSavePathSuffix[kind])
+}
+
+/** The format's options for one PDF's book. */
+export function placeOutput(params: PublishParams, pdfPath: string, target: string): PublishParams {
+  const title = getPathFilename(pdfPath, false) || pdfNameFormat(pdfPath)
+  if (params.type === 'html') {
+    const { customHTMLTitle, htmlTitle, customHTMLFilename, filename } = params as HtmlOptions
+    return {
+      ...params,
+      savePath: target,
+      htmlTitle: customHTMLTitle && htmlTitle.trim() ? htmlTitle : title,
+      filename: customHTMLFilename ? filename : myBasename(target)
+    } as HtmlOptions
+  }
+  const takesTitle = params.type === 'plugin' && !(params as PluginParams).customWordPressTitle
+  return { ...params, savePath: '', wholePath: target, ...(takesTitle && { isPressTitle: title }) }
+}
