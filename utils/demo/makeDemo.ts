@@ -97,6 +97,8 @@ try {
   if (!data) throw new Error(errMsg)
 
   Object.assign(data.config.bookConfig, LOOK)
+  // The browser's outline loses the blank at which a heading wraps.
+  data.config.ols[0].caption = LOOK.bookTitle
   await mkdir(path.dirname(demo), { recursive: true })
   await askMain(program, 'SAVE_VDPK', {
     book: data.config,

@@ -28,6 +28,8 @@ export async function buildRender(context: BuildContext) {
       target: 'chrome120',
       chunkSizeWarningLimit: 4000,
       rollupOptions: {
+        // On a busy machine the bundler would tell users about its plug-ins.
+        checks: { pluginTimings: false },
         input: { index: path.join(pages, 'index.html'), editor: path.join(pages, 'EditorRender/index.html') }
       }
     }
