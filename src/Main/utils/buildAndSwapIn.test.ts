@@ -38,6 +38,14 @@ test("the result takes the older one's place, and the user's own files stay", as
   expect(readdirSync(path.join(folder, 'files')).sort()).toEqual(['mine.txt', 'page'])
 })
 
+test("a failure leaves no folder that was made for it, and keeps the user's empty one", async () => {
+  const parent = folderWith({})
+  for (const folder of [path.join(parent, 'book'), parent]) {
+    await expect(buildAndSwapIn(folder, () => Promise.reject(new Error('cancel')))).rejects.toThrow('cancel')
+    expect(readdirSync(parent)).toEqual([])
+  }
+})
+
 const MOVES = [1, 2, 3, 4, 5, 6, 7]
 
 test.each(MOVES)('a failure of move %i leaves all as it was', async (failing) => {
