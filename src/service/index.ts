@@ -1,5 +1,5 @@
 /**
- * The hosting service: accounts, the storage that takes their books, and the books online.
+ * The hosting service: accounts, the storage that takes their books, the books online, releases and feedback.
  * hosting.cjs [--data folder] [--host name --cert file --key file] [--ports site,storage,books] [--ends-with pid]
  */
 import { readFileSync } from 'node:fs'

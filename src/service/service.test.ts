@@ -218,3 +218,22 @@ describe('strangers', () => {
   test('a service for other machines does not start without a certificate', () =>
     expect(startService({ folder, host: 'books.example.com' })).rejects.toThrow('needs a certificate'))
 })
+
+test('feedback that is cut short or lacks its address is refused, and nothing of it is kept', async () => {
+  const body = new FormData()
+  body.append('files', new Blob(['an archive']), '../../error.zip')
+  body.append('content', 'Hello')
+  const send = (request: Request) => fetch(request).then((response) => response.json())
+  const form = () => new Request(site + appInterface.feedback, { method: 'POST', body })
+  expect(await send(form())).toEqual({ status: '0' })
+
+  body.append('userEmail', 'a@b')
+  const whole = form()
+  const start = (await whole.clone().text()).split('archive')[0]
+  expect(await send(new Request(whole, { body: start }))).toEqual({ status: '0' })
+
+  expect(await send(form())).toEqual({ status: '1' })
+  const inbox = path.join(folder, 'feedback')
+  const kept = readdirSync(inbox).map((name) => readdirSync(path.join(inbox, name)).sort())
+  expect(kept).toEqual([['error.zip', 'message.json']])
+})

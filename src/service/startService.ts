@@ -14,13 +14,15 @@ import { listen } from './listen.ts'
 import { LISTENERS, type Listener, type Routes, type Service } from './Service.ts'
 import { accountPages } from './site/accountPages.ts'
 import { clientRequests } from './site/clientRequests.ts'
+import { feedback } from './site/feedback.ts'
+import { releases } from './site/releases.ts'
 import { signInPages } from './site/signInPages.ts'
 import { storagePosts } from './storage/storagePosts.ts'
 import { UploadPolicies } from './storage/UploadPolicies.ts'
 
 /** What each listener answers. */
 const ROUTES: Record<Listener, Routes[]> = {
-  site: [clientRequests, signInPages, accountPages],
+  site: [clientRequests, signInPages, accountPages, releases, feedback],
   storage: [storagePosts],
   books: [bookFiles]
 }

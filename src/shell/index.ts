@@ -1,6 +1,7 @@
 export { ShellApp } from './app.ts'
 export { openExternal, openPath, showItemInFolder } from './desktop.ts'
 export { showMessage, showOpen, showSave, type MessageOptions } from './dialogs.ts'
+export { Download } from './Download.ts'
 export type { EndpointHandler } from './loopbackServer.ts'
 export type { OffscreenPage } from './offscreen.ts'
 export type { Secrets } from './secrets.ts'

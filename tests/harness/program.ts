@@ -26,6 +26,8 @@ export interface StartOptions {
   networkEnabled?: boolean
   /** Another than the base edition is built first, where its sources have changed. */
   edition?: EditionWord
+  /** Further settings of its environment. */
+  env?: Record<string, string>
 }
 
 export const ensureBuilt = (edition: EditionWord) =>
@@ -39,7 +41,8 @@ export async function startProgram({
   home,
   isNewUser = false,
   networkEnabled = true,
-  edition = 'base'
+  edition = 'base',
+  env = {}
 }: StartOptions = {}) {
   if (edition !== 'base') await ensureBuilt(edition)
   const { name, runtime, script } = builtProgram(path.join(ROOT, 'dist', edition))
@@ -60,7 +63,8 @@ export async function startProgram({
         ...{ HOME: folder, TMPDIR: tmp, DISPLAY: display, LANG: 'C.UTF-8' },
         PATH: `${desktop.folder}:${process.env.PATH}`,
         FOLIONIX_PREVIEW_PORT: '0',
-        FOLIONIX_DEBUG_PORT: '0'
+        FOLIONIX_DEBUG_PORT: '0',
+        ...env
       }
     })
   const child = run(...args)

@@ -4,8 +4,7 @@ import { pathToFileURL } from 'node:url'
 import { press } from './importPdf.ts'
 import type { Program } from './program.ts'
 
-/** Publishes the open book into a folder, and gives the address that opens it. */
-export async function publishHtml(program: Program, target: string) {
+export async function startPublishingHtml(program: Program, target: string) {
   const { page, desktop } = program
   await mkdir(target, { recursive: true })
   await press(program, 'Publish')
@@ -18,6 +17,11 @@ export async function publishHtml(program: Program, target: string) {
     target
   )
   await press(program, 'Confirm')
-  await page.waitForSelector('::-p-text(Publish successfully!)')
+}
+
+/** Publishes the open book into a folder, and gives the address that opens it. */
+export async function publishHtml(program: Program, target: string) {
+  await startPublishingHtml(program, target)
+  await program.page.waitForSelector('::-p-text(Publish successfully!)')
   return pathToFileURL(path.join(target, 'index.html')).href
 }

@@ -1,2 +1,2 @@
 export { addLoggerListener } from './addLoggerListener.ts'
-export { Log, logger, recreateLogger } from './logger.ts'
+export { Log, logger, openLogFolder, recreateLogger } from './logger.ts'

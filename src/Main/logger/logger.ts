@@ -22,6 +22,9 @@ export class Log {
 
 export const recreateLogger = (logFile: string): Logger => new Log(logFile).logger
 
+/** The log stays where it was opened, also when the preferences move the working folder. */
+export const openLogFolder = () => path.dirname(file)
+
 export const logger = Object.fromEntries(
   LOG_LEVELS.map((level) => [level, (...values: unknown[]) => write(level, values)])
 ) as Logger

@@ -3,6 +3,7 @@ import type { ShellApp, ShellWindow } from '../../shell/index.ts'
 import { addFileListener } from '../addedFiles/index.ts'
 import { addHeaderListener } from '../capture/index.ts'
 import { addConvertListener, addGSListener } from '../convertModule/index.ts'
+import { addBUGListener } from '../diagnostics/index.ts'
 import { addDialogListener } from '../dialogs/index.ts'
 import { addEditorListener } from '../editor/index.ts'
 import { addLeftPanelListener, addToolbarListener } from '../fileModule/index.ts'
@@ -15,6 +16,7 @@ import { addStoreListener } from '../storeModule/index.ts'
 import { addSystemSettingListener } from '../systemSetting/index.ts'
 import { addTTSListener } from '../ttsModule/index.ts'
 import { addTemplateListener } from '../templateModule/index.ts'
+import { addUpdateListener } from '../updateModule/index.ts'
 import { addUploadListener } from '../uploadModule/index.ts'
 import { registerWindowEvents } from '../window/registerWindowEvents.ts'
 import { addKeyboradListener } from '../windowControls/index.ts'
@@ -31,8 +33,10 @@ const LISTENERS: ((context: Context) => void)[] = [
   ({ channels, window }) => addKeyboradListener(channels, window),
   ({ channels, window }) => addHeaderListener(channels, window),
   ({ app, channels }) => addToolbarListener(channels, app.version),
+  ({ channels, window }) => addUpdateListener(channels, window),
   ({ channels }) => addFileListener(channels),
   ({ app, window }) => addEditorListener(app, window),
+  ({ channels }) => addBUGListener(channels),
   ({ channels }) => addOnlineServiceListener(channels),
   ({ app, channels }) => addUploadListener(channels, app.secrets),
   ({ app, channels, window }) => addTemplateListener(channels, window, app.secrets),

@@ -1,6 +1,6 @@
 import { store } from '@render/store/index.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
-import { checkProjectSaveStatus } from './project/checkProjectSaveStatus.ts'
+import { mayLeaveProject } from './project/checkProjectSaveStatus.ts'
 import { untilSaved } from './project/saveProject.ts'
 import { sleep } from '@render/commonUtils/sleep.ts'
 
@@ -14,11 +14,17 @@ export function closeWindow(): Promise<void> {
 }
 
 async function askAndClose() {
+  if (await mayEndProgram('close')) endProgram()
+}
+
+export async function mayEndProgram(trigger: 'close' | 'install') {
   // Closing empties the working book, of which a running save or publication still takes pages.
   await untilSaved()
   while (store.ToolBar.isshowLoading) await sleep(100)
-  const answer = await checkProjectSaveStatus('close')
-  if (answer === -1 || answer === 3) return
+  return mayLeaveProject(trigger)
+}
+
+export function endProgram() {
   // Empties the preview, which would ask for pages that are being removed.
   store.Main.SAVE_PROJECT_IMPORT_INFO({ projectHtmlPath: '' })
   hostChannels.send('CLOSE_WINDOW')

@@ -1,5 +1,6 @@
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { SendMsgTypes } from '@share/communicationTypes/messageTypes.ts'
+import type { DownloadOutcome } from '@share/moduleTypes/update.ts'
 import type { AppInfo } from '@share/settings/userPreferences.ts'
 import { reConfigFileData } from '@render/commands/book/loadBook.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
@@ -54,8 +55,6 @@ export function addRenderListener() {
     Main.SET_PROJECT_SAVE_STATE(false)
   })
   on(SendMsgTypes.DOWNLOAD_FILE, (percent: number) => Home.DOWNLOAD_FILE_PROGRESS(percent))
-  on(SendMsgTypes.DOWNLOAD_FILE_SUCCESS, (outcome: { status: string; path: string }) =>
-    Home.DOWNLOAD_FILE_SUCCESS(outcome)
-  )
+  on(SendMsgTypes.DOWNLOAD_FILE_SUCCESS, (outcome: DownloadOutcome) => Home.DOWNLOAD_FILE_SUCCESS(outcome))
   on(SendMsgTypes.RETURN_OTHER_PROGRESS, showProgress)
 }

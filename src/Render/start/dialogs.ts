@@ -43,5 +43,29 @@ export const rootDialogs = [
   dialog(
     () => import('@render/views/preferences/SystemSetting.vue'),
     () => Home.isShowSystemSetting
+  ),
+  dialog(
+    () => import('@render/views/update/UpdatePanel.vue'),
+    () => Home.isShowUpdatePanel
+  ),
+  dialog(
+    () => import('@render/views/update/DownloadPanel.vue'),
+    () => Home.isShowDownloadPanel
+  ),
+  dialog(
+    () => import('@render/views/update/DownloadTip.vue'),
+    () => Home.isShowDownloadTip
+  ),
+  dialog(
+    () => import('@render/views/update/MiniProgress.vue'),
+    () => Home.isShowMiniprogress
+  ),
+  dialog(
+    () => import('@render/views/feedback/FeedBack.vue'),
+    () => Home.isShowFeedBack
+  ),
+  dialog(
+    () => import('@render/views/feedback/BugPanel.vue'),
+    () => Home.isShowBugPanel
   )
 ]

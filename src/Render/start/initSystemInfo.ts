@@ -1,6 +1,7 @@
 import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import type { UserPreferences } from '@share/settings/userPreferences.ts'
+import { checkforUpdates } from '@render/commands/update/checkforUpdates.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
 import { isUsablePath, LEAST_FREE_GIGABYTES } from '@render/commonUtils/workingFolder.ts'
 import { store } from '@render/store/index.ts'
@@ -17,4 +18,5 @@ export async function initSystemInfo() {
     store.Home.SHOW_SYS_SETTING(true)
   }
   store.Home.INIT_USER_PREFERENCES(preferences)
+  if (preferences.autoUpdate) void checkforUpdates(false)
 }

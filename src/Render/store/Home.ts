@@ -1,4 +1,4 @@
-import { UpdateLog } from '@share/moduleTypes/update.ts'
+import { UpdateLog, type DownloadOutcome, type DownloadStatus } from '@share/moduleTypes/update.ts'
 import type { UserPreferences } from '@share/settings/userPreferences.ts'
 import { editionWord } from '@share/tools/env.ts'
 import { defineStore } from 'pinia'
@@ -17,8 +17,7 @@ const homeState = () => ({
   isShowUpdatePanel: false,
   updateItem: new UpdateLog(),
   isShowDownloadPanel: false,
-  /** "no" until the download ends, then "completed" or "cancel". */
-  isDownloadSuccess: 'no',
+  isDownloadSuccess: 'no' as DownloadStatus,
   isShowMiniprogress: false,
   isShowDownloadTip: false,
   /** Percent. */
@@ -67,7 +66,7 @@ export const useHome = defineStore('Home', {
     SET_SYS_SETTINGTAB(tab?: number) {
       this.systemSetTab = tab || 0
     },
-    DOWNLOAD_FILE_SUCCESS({ status, path }: { status: string; path: string }) {
+    DOWNLOAD_FILE_SUCCESS({ status, path }: DownloadOutcome) {
       this.isDownloadSuccess = status
       this.downloadPath = path
     },

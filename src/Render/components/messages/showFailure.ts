@@ -16,5 +16,8 @@ export function withReason(text: string, reason = '') {
 }
 
 /** Tells that saving, opening or publishing has failed, and why. It stays long enough to be read. */
-export const showFailure = (text: string, reason?: string) =>
-  showMessage({ type: 'error', message: withReason(text, reason), duration: 10_000, showClose: true })
+export const showFailure = (text: string, reason?: string, showButton = false) =>
+  showMessage(
+    { type: 'error', message: withReason(text, reason), duration: 10_000, showClose: true },
+    showButton
+  )

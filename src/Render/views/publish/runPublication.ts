@@ -25,10 +25,10 @@ export async function runPublication({ type, outputInfo, failureText, onCreated,
     const result = await getPublishProgress(taskId, (progress) => store.ToolBar.OUTPUT_COUNT(progress))
     if (result.status === 'success') onSuccess(result.data?.endPath)
     else if (result.status === 'cancel') showMessage({ message: i18n.t('v5_10_0.cancelSuccess') })
-    else showFailure(failureText + (result.errCode && `CODE: ${result.errCode}.`), result.reason)
+    else showFailure(failureText + (result.errCode && `CODE: ${result.errCode}.`), result.reason, true)
   } catch (error) {
     console.error('The publication ended early:', (error as Error).message)
-    showFailure(failureText)
+    showFailure(failureText, '', true)
   } finally {
     store.ToolBar.OUTPUT_LOAD(false)
     if (taskId) endPublish(taskId)

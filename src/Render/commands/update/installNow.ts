@@ -1,0 +1,37 @@
+import type { DownloadRecord } from '@share/moduleTypes/update.ts'
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
+import { askMain } from '@render/commonUtils/askMain.ts'
+import { revealInFileExplorer } from '@render/commonUtils/fileDialogs.ts'
+import { getStoreData, setStoreData } from '@render/commonUtils/storeData.ts'
+import type { MessageType } from '@render/components/messages/showMessage.ts'
+import { showNotify } from '@render/components/messages/showNotify.ts'
+import { endProgram, mayEndProgram } from '../windowControls.ts'
+
+const FAILURE =
+  'An error occurred during extracting files. Please manually extract the downloaded zip file and start to install.'
+
+/** Each notice stays until the next one replaces it. */
+const tell = (message: string, type: MessageType) =>
+  showNotify({ title: 'Install', message, type, duration: 0 })
+
+let installing: Promise<void> | undefined
+
+/** Starts the downloaded installer and closes the program. A second click starts no second one. */
+export const installNow = () => (installing ??= install().finally(() => (installing = undefined)))
+
+async function install() {
+  if (!(await mayEndProgram('install'))) return
+  const record = await getStoreData<DownloadRecord>(SettingsStoreTypes.DOWNLOAD_NOW)
+  if (record) setStoreData(SettingsStoreTypes.DOWNLOAD_NOW, { ...record, state: 0 })
+
+  tell('Extracting files, please wait...', 'info')
+  try {
+    await askMain('INSTALL_NOW')
+  } catch {
+    tell(FAILURE, 'error')
+    if (record) revealInFileExplorer(record.saveProPath)
+    return
+  }
+  tell('Successfully extracted. Starting the Installer...', 'success')
+  endProgram()
+}
