@@ -1,6 +1,6 @@
 import { createPublicKey, verify } from 'node:crypto'
 import { readFile } from 'node:fs/promises'
-import { UPDATE_KEY_SETTING } from '@share/online/releases.ts'
+import { UPDATE_KEY_SETTING } from '@share/online/addresses.ts'
 
 /** Fails unless the file "<installer>.sig" is the maker's Ed25519 signature of the installer's bytes. */
 export async function verifyInstaller(installer: string) {

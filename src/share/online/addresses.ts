@@ -24,6 +24,9 @@ export const FINGERPRINT_SETTING = 'FOLIONIX_STORAGE_FINGERPRINT'
 /** Hands the built-in service the private key of its storage. */
 export const PRIVATE_KEY_SETTING = 'FOLIONIX_STORAGE_KEY'
 
+/** The maker's public key, as the base64 line of its PEM file. Only an installer that it vouches for is started. */
+export const UPDATE_KEY_SETTING = 'FOLIONIX_UPDATE_KEY'
+
 export const isLoopback = (hostname: string) => /^(localhost|127(\.\d+){3}|\[::1\])$/.test(hostname)
 
 /** Passwords and tokens travel in the clear only inside this machine. */

@@ -1,7 +1,4 @@
-import { editionWord, proNameFormat } from '../tools/env.ts'
-
-/** The maker's public key, as the base64 line of its PEM file. Only an installer that it vouches for is started. */
-export const UPDATE_KEY_SETTING = 'FOLIONIX_UPDATE_KEY'
+import { editionWord, proNameFormat } from '@share/tools/env.ts'
 
 /** What the version file and the request for release notes call each edition. */
 export const RELEASE_NAMES = {

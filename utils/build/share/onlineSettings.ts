@@ -1,5 +1,8 @@
-import { ADDRESS_SETTINGS, FINGERPRINT_SETTING } from '../../../src/share/online/addresses.ts'
-import { UPDATE_KEY_SETTING } from '../../../src/share/online/releases.ts'
+import {
+  ADDRESS_SETTINGS,
+  FINGERPRINT_SETTING,
+  UPDATE_KEY_SETTING
+} from '../../../src/share/online/addresses.ts'
 
 /** Only a build that is asked for takes them in: a setting for one `npm start` must not stay in the program. */
 const isAskedFor = process.env.npm_lifecycle_event === 'build'
