@@ -19,8 +19,16 @@ test('contents, bookmarks, a language of the author and the accessibility button
   await importPdf(program, path.join(home, 'a.pdf'))
   await program.preview()
 
-  await press(program, 'TOC')
+  // By keyboard: neither a button's tip nor a closed list keeps a key to itself.
+  await page.focus('::-p-aria([name="TOC"][role="button"])')
+  await page.keyboard.press('Enter')
   await page.waitForSelector('::-p-text(No table of contents yet)')
+  await press(program, 'Add')
+  await typeInto('.entry-form', 'Never')
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Escape')
+  await page.waitForSelector('.entry-form', { hidden: true })
+
   await press(program, 'Add')
   await typeInto('.entry-form', 'One\n')
   await press(program, 'Add Subheading')

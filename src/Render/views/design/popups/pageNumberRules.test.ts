@@ -1,8 +1,10 @@
 // @vitest-environment happy-dom
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import '@render/testing/host.ts'
+import { getSettings } from '@share/book/settings/settingValues.ts'
+import { store } from '@render/store/index.ts'
 import { readPageNumberRules, writePageNumberRules } from '@render/store/pageNumberCaption.ts'
-import { commitDraft, getDefaultItem } from './pageNumberRules.ts'
+import { commitDraft, getDefaultItem, submitData } from './pageNumberRules.ts'
 
 test.each([
   ['2-3:{N+1};', '8', '12', '5+', '8-12:{N+5};'],
@@ -22,4 +24,13 @@ test.each([
 
 test('a new rule begins behind the largest page, not behind the last rule', () => {
   expect(getDefaultItem(readPageNumberRules('5-10:a;1-4:b;'))).toMatchObject({ pageNum1: 11, pageNum2: 11 })
+})
+
+test('a book that is saved right after an edit has the rules', () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  store.Main.INIT_SETTING_INFO()
+  store.SecondarySider.PARSE_PAGE_SETTING('1:Cover;')
+  submitData()
+  expect(getSettings(store.Main.settingData).pageNumberCaption).toBe('1:Cover;')
 })

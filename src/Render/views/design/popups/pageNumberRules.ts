@@ -1,7 +1,7 @@
 import { afterQuiet } from '@render/commonUtils/afterQuiet.ts'
 import { store } from '@render/store/index.ts'
 import { isCounting, type PageNumberRule, writePageNumberRules } from '@render/store/pageNumberCaption.ts'
-import { writeSetting } from '@render/commands/announce.ts'
+import { announceSetting } from '@render/commands/announce.ts'
 
 /** What stands in the boxes of a rule that is being edited. */
 export interface RuleDraft {
@@ -34,15 +34,18 @@ export function getDefaultItem(rules: PageNumberRule[]): PageNumberRule {
   return { pageNum1: page, pageNum2: page, ruleType: 0, showContent: '' }
 }
 
-const write = afterQuiet(1000, () => {
+function captionText() {
   const { settingPageStatus, settingPageList } = store.SecondarySider
-  writeSetting('pageNumberCaption', settingPageStatus === 1 ? writePageNumberRules(settingPageList) : '')
-})
+  return settingPageStatus === 1 ? writePageNumberRules(settingPageList) : ''
+}
 
-/** Writes the rules into the book after a quiet second, also when their editor has closed by then. */
+const announce = afterQuiet(1000, () => announceSetting('pageNumberCaption', captionText()))
+
+/** The book has the rules at once, as it may be saved with the next click. The preview follows after a quiet second. */
 export function submitData() {
+  store.Main.UPDATE_SETTING_INFO({ pageNumberCaption: captionText() })
   store.Main.SET_PROJECT_SAVE_STATE(false)
-  write.request()
+  announce.request()
 }
 
 /** The rule's text stays as it is. */
