@@ -102,12 +102,10 @@ async function serve(folder: string) {
 async function drawInBook(page: Page, pages: LeafcastPage[]) {
   const pictures: Buffer[] = []
   for (const { n } of pages) {
-    const bytes = await page.evaluate(async (zip) => {
-      const reader = new FileReader()
-      reader.readAsDataURL(await window.drawPdfPage!(zip))
-      await new Promise((resolve) => (reader.onload = resolve))
-      return String(reader.result).split(',')[1]
-    }, n!)
+    const bytes = await page.evaluate(
+      async (zip) => (await window.drawPdfPage!(zip)).toDataURL().split(',')[1],
+      n!
+    )
     pictures.push(Buffer.from(bytes, 'base64'))
   }
   return pictures

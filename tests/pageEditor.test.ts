@@ -16,6 +16,9 @@ const plain = (background: string) =>
     .png()
     .toBuffer()
 
+const DIAGRAM = `<svg xmlns="http://www.w3.org/2000/svg" width="40" height="20">
+  <rect width="40" height="20" fill="blue"/><foreignObject width="1" height="1"/></svg>`
+
 /** Which of red, green and blue a picture has at a place given in shares of its size. */
 async function colourAt(picture: string | Buffer, across: number, along: number) {
   const { data, info } = await sharp(picture).removeAlpha().raw().toBuffer({ resolveWithObject: true })
@@ -41,6 +44,8 @@ test('what is put on a page survives a failed save, and comes into the book, its
   const dataFile = path.join(book, 'files/editor/files/config.js')
   const photo = path.join(program.home, 'Photo.PNG')
   await writeFile(photo, await plain('red'))
+  const diagram = path.join(program.home, 'diagram.svg')
+  await writeFile(diagram, DIAGRAM)
 
   const editor = await openPageEditor(program)
   const { keyboard, mouse } = editor.window
@@ -59,6 +64,9 @@ test('what is put on a page survives a failed save, and comes into the book, its
   await editor.add('Link')
   await editor.press('Page')
   await editor.fill('Page number', 9)
+  await editor.showPage(1)
+  await editor.addFile('Picture', diagram)
+  await editor.showPage(2)
 
   // A folder in the file's place stands for a disk that takes nothing more.
   await rm(dataFile)
@@ -72,7 +80,7 @@ test('what is put on a page survives a failed save, and comes into the book, its
 
   const { pages } = readAssigned(await readFile(dataFile, 'utf8'), 'readerConfig') as SavedReaderConfig
   expect(pages).toMatchObject([
-    { items: [] },
+    { items: [{}] },
     {
       items: [
         { content: { src: expect.stringMatching(/\.png$/) } },
@@ -89,6 +97,7 @@ test('what is put on a page survives a failed save, and comes into the book, its
   ) as BookConfigProto
   const thumb = leafcast_pages[1].t
   expect(await colourAt(path.join(book, thumb), 0.5, 0.5)).toBe('r')
+  expect(await colourAt(path.join(book, leafcast_pages[0].t), 0.5, 0.5)).toBe('b')
 
   const shown = async () => {
     const preview = await program.preview()
@@ -113,6 +122,7 @@ test('what is put on a page survives a failed save, and comes into the book, its
   const pdf = await publishPdf(program)
   const page = pdfPage(pdf, 2)
   expect([await colourAt(page, 0.1, 0.05), await colourAt(page, 0.5, 0.5)]).toEqual(['b', 'r'])
+  expect(await colourAt(pdfPage(pdf, 1), 0.5, 0.5)).toBe('b')
   expect(await colourAt(pdfPage(pdf, 3), 0.5, 0.5)).toBe('rgb')
   expect(execFileSync('pdfinfo', ['-url', pdf], { encoding: 'utf8' })).toMatch(
     /2 +Annotation +https:..example.com.roses/

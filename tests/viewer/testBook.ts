@@ -17,6 +17,8 @@ export interface TestBook {
   template?: string
   /** Further blocks of config.js. */
   blocks?: Record<string, unknown>
+  /** What the multimedia editor has saved. */
+  readerConfig?: object
   /** Makes the text that stands for the settings; without it they stay readable. */
   encode?: (settings: object) => string
   /** Turns a page's picture into the file that is stored in its place. */
@@ -64,7 +66,13 @@ export async function writeTestBook(folder: string, book: TestBook) {
   await writeFile(path.join(folder, 'javascript/config.js'), `var htmlConfig = ${JSON.stringify(config)}`)
   const shell = await readFile(path.join(RESOURCES, 'html/BookPreview.html'), 'utf8')
   const listener = isPreview ? '<script src="javascript/listenerChange.js"></script>' : ''
-  await writeFile(path.join(folder, 'index.html'), shell.replace('<!-- PROJECT_DEVELOPMENT -->', listener))
+  const placed = book.readerConfig
+    ? `<script>var readerConfig = ${JSON.stringify(book.readerConfig)}</script>`
+    : ''
+  await writeFile(
+    path.join(folder, 'index.html'),
+    shell.replace('<!-- PROJECT_DEVELOPMENT -->', listener).replace('<!-- EDITOR_CONFIT -->', placed)
+  )
 }
 
 async function writePage(folder: string, page: number, height: number, store: TestBook['store']) {

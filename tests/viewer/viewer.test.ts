@@ -153,6 +153,37 @@ it('shows a free page beside a closed one, and nothing of that until it is opene
   expect(await pageNumber(page)).toBe('2-3/9')
 })
 
+it('neither shows nor fetches what was placed on a closed page', async () => {
+  const style = { left: '0px', top: '0px', width: '500px', height: '100px' }
+  const placed = (name: string) => ({
+    items: [
+      { style, content: { kind: 'text', text: `${name} words`, size: 20 } },
+      { style, content: { kind: 'picture', src: `${name}.png` } },
+      { style, content: { kind: 'sound', src: `${name}.mp3` } },
+      { style, actionList: [{ linkList: { url: `https://example.com/${name}` } }] }
+    ]
+  })
+  const pages = [null, placed('free'), placed('secret')]
+  const readerConfig = { pageConfig: { pageWidth: 600, pageHeight: 848 }, pages }
+  const page = await read({ pageCount: 5, settings: protectedBy('placed', 3), readerConfig })
+  const fetched: string[] = []
+  page.on('request', (request) => fetched.push(path.basename(request.url())))
+  const shown = async () => `${await page.$eval('.fx-book', (book) => book.innerHTML)} ${fetched}`
+  const allOf = (name: string) => [`${name} words`, `${name}.mp3`, `example.com/${name}`]
+  const lacking = async (parts: string[]) => {
+    const all = await shown()
+    return parts.filter((part) => !all.includes(part))
+  }
+
+  await page.keyboard.press('ArrowRight')
+  await expect.poll(() => lacking(allOf('free'))).toEqual([])
+  expect(await shown()).not.toContain('secret')
+  await page.keyboard.press('ArrowRight')
+  await page.waitForSelector('dialog[open]')
+  await page.keyboard.type('placed\n')
+  await expect.poll(() => lacking([...allOf('secret'), 'secret.png'])).toEqual([])
+})
+
 /** A book on a server that deals with some requests in its own way. */
 async function readServed(name: string, intercept: Parameters<typeof serveBook>[1], ending = '') {
   const place = path.join(shelf.folder, name)

@@ -8,11 +8,6 @@ export class PublishFactory extends TaskList<PublishTaskBase> {
     await this.foundTask(taskId)?.start().catch(logMessage)
   }
 
-  override removeTask(taskId: string) {
-    this.foundTask(taskId)?.release()
-    super.removeTask(taskId)
-  }
-
   async cancelPublish(taskId: string) {
     await this.foundTask(taskId)?.cancel().catch(logMessage)
   }

@@ -32,9 +32,6 @@ export abstract class PublishTaskBase {
   progress = 0
   endPath = ''
   endBook = new BookConfigProto()
-  /** A task that keeps "prepare" after its start says itself when it is publishing. */
-  protected readonly statusAtStart: PublishTaskStatus = 'publishing'
-  private hasStarted = false
   private lastStepAt = -Infinity
 
   constructor(
@@ -48,16 +45,15 @@ export abstract class PublishTaskBase {
   protected abstract publish(): Promise<void>
 
   async start(): Promise<void> {
-    if (this.hasStarted || this.status !== 'prepare') return
-    this.hasStarted = true
-    this.status = this.statusAtStart
+    if (this.status !== 'prepare') return
+    this.status = 'publishing'
     try {
       await this.publish()
       this.checkCancelled()
       this.updateProgress(100)
       this.status = 'success'
     } catch (error) {
-      if (this.status === 'prepare' || this.status === 'publishing') {
+      if (this.status === 'publishing') {
         const { status, message } = this.generalFailure
         this.handleError(status, message, error as Error)
       }
@@ -74,9 +70,6 @@ export abstract class PublishTaskBase {
     this.process?.cancel()
     void this.removeTempDir()
   }
-
-  /** The window is done with the task, which may never have been started. */
-  release() {}
 
   checkCancelled() {
     if (this.isCancelled) throw new Error(CANCEL)

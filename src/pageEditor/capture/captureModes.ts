@@ -1,7 +1,9 @@
 /** Pages for a hidden window to take pictures of: no players, no marks of links. */
+import type { LeafcastPage } from '@share/book/blocks.ts'
 import type { Extent } from '@share/drawing/fitPage.ts'
-import { EXPORT_READY, type ThumbOrder } from '@share/moduleTypes/editor.ts'
+import { EXPORT_READY, type DrawnPage, type ThumbOrder } from '@share/moduleTypes/editor.ts'
 import { newSheet, preparePage } from '../painting/paintPage.ts'
+import { dataAddress, loadPage } from '../painting/pictures.ts'
 import { fetchDataFile } from '../requests.ts'
 import { readEditorData, type OpenBook } from '../work/editorData.ts'
 
@@ -9,8 +11,8 @@ declare global {
   interface Window {
     /** The book to be made a PDF of; the task sets it once this page has loaded. */
     bookConfig?: OpenBook
-    /** Resolves when the panel of a page, counted from 0, holds its picture. */
-    drawPanel?: (index: number) => Promise<void>
+    /** Pages count from 0. */
+    drawPage?: (index: number) => Promise<DrawnPage>
   }
 }
 
@@ -22,48 +24,48 @@ const announce = () => {
   setInterval(post, REPEAT_MS)
 }
 
-/** They scroll in a box of their own: captures of a scrolled document come out white. */
-function addPanels(count: number, { width, height }: Extent): HTMLElement[] {
-  const box = document.createElement('div')
-  box.style.cssText = 'position:fixed;inset:0;overflow:hidden;background:#fff'
-  document.body.append(box)
-  return Array.from({ length: count }, () => {
-    const panel = box.appendChild(document.createElement('div'))
-    panel.className = 'item-panel'
-    panel.style.cssText = `display:grid;width:${width}px;height:${height}px`
-    return panel
-  })
+/** Puts a drawn page in the window's upper left corner. */
+function show(sheet: HTMLCanvasElement) {
+  sheet.className = 'item-panel'
+  sheet.style.cssText = 'position:fixed;left:0;top:0'
+  document.body.replaceChildren(sheet)
 }
 
 export async function drawForThumb(orderFile: string) {
   const order: ThumbOrder = await (await fetch(orderFile)).json()
   const paint = await preparePage(order.page, order.items, order)
-  addPanels(1, order)[0].append(paint(newSheet(order)))
+  show(paint(newSheet(order)))
   announce()
 }
 
 export async function drawForPdf(size: Extent) {
   while (!window.bookConfig) await new Promise((resolve) => setTimeout(resolve, 20))
   const book = window.bookConfig
-  const panels = addPanels(book.leafcast_pages.length, size)
   // What fails here is told by the first page, with its reason.
   const reading = fetchDataFile().then((file) => readEditorData(file, book))
-  const prepare = async (index: number) => {
+  // Fresh memory for every page would cost as much as drawing it.
+  let sheet = newSheet(size)
+  const draw = async (index: number): Promise<DrawnPage> => {
     const { pages, pageConfig } = await reading
-    return preparePage(book.leafcast_pages[index], pages[index].items, {
-      pageConfig,
-      settings: book.bookConfig
-    })
+    const paper = { pageConfig, settings: book.bookConfig }
+    const load = (page: LeafcastPage) => loadPage(page, Math.max(size.width, size.height))
+    const paint = await preparePage(book.leafcast_pages[index], pages[index].items, paper, load)
+    paint(sheet)
+    try {
+      return { jpeg: await jpegOf(sheet) }
+    } catch {
+      // No script may read a canvas that has ever held a picture from the web.
+      show(sheet)
+      sheet = newSheet(size)
+      return {}
+    }
   }
-
-  // One canvas goes from panel to panel, and the next page's pictures come while this one is captured.
-  const sheet = newSheet(size)
-  let next: { index: number; painter: ReturnType<typeof prepare> } | undefined
-  window.drawPanel = async (index) => {
-    const paint = await (next?.index === index ? next.painter : prepare(index))
-    panels[index].append(paint(sheet))
-    next = index + 1 < panels.length ? { index: index + 1, painter: prepare(index + 1) } : undefined
-    next?.painter.catch(() => {})
-  }
+  window.drawPage = (index) => draw(index).catch((error: Error) => ({ failure: error.message }))
   announce()
+}
+
+/** In Base64. */
+async function jpegOf(sheet: HTMLCanvasElement): Promise<string> {
+  const picture = await new Promise<Blob | null>((resolve) => sheet.toBlob(resolve, 'image/jpeg', 1))
+  return (await dataAddress(picture!)).split(',')[1]
 }

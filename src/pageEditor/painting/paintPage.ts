@@ -5,7 +5,7 @@ import type { PlacedItem } from '@share/book/placedItems.ts'
 import { drawItem, picturesOf } from '@share/drawing/drawItem.ts'
 import { fitPage, type Extent } from '@share/drawing/fitPage.ts'
 import type { EditorData } from '../work/editorData.ts'
-import { itemFile, loadPage, loadPicture } from './pictures.ts'
+import { loadItemPicture, loadPage, type PagePicture } from './pictures.ts'
 
 /** What all pages of a book have in common. */
 export interface Paper {
@@ -14,11 +14,7 @@ export interface Paper {
 }
 
 /** Fills the canvas with the paper and the page's own picture, as the viewer does. */
-export function paintPaper(
-  canvas: HTMLCanvasElement,
-  picture: HTMLImageElement | undefined,
-  { settings }: Paper
-) {
+export function paintPaper(canvas: HTMLCanvasElement, picture: PagePicture | undefined, { settings }: Paper) {
   const context = canvas.getContext('2d')!
   context.reset()
   // The first stays when the second is no colour.
@@ -50,7 +46,7 @@ export function paintItems(
 export async function preparePage(page: LeafcastPage, items: PlacedItem[], paper: Paper, load = loadPage) {
   const [picture, ...loaded] = await Promise.all([
     load(page),
-    ...picturesOf(items).map(async (src) => [src, await loadPicture(itemFile(src))] as const)
+    ...picturesOf(items).map(async (src) => [src, await loadItemPicture(src)] as const)
   ])
   const pictures = new Map(loaded)
   return (canvas: HTMLCanvasElement) => {

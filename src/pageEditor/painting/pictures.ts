@@ -1,5 +1,7 @@
 import type { LeafcastPage } from '@share/book/blocks.ts'
 
+const EDITOR = new URL('.', location.href).href
+
 /** The book's folder, seen from the editor's. */
 const BOOK = '../../'
 
@@ -18,14 +20,34 @@ export async function loadPicture(address: string): Promise<HTMLImageElement> {
 /** The address of an item's file. A stranger's project may name any file of this machine: those count as missing. */
 export function itemFile(src: string): string {
   const address = URL.parse(src, location.href)?.href ?? ''
-  return /^https?:/.test(address) || address.startsWith(new URL('.', location.href).href) ? address : ''
+  return /^https?:/.test(address) || address.startsWith(EDITOR) ? address : ''
+}
+
+/** A drawing with HTML in it, as diagram programs write them, makes a canvas unreadable unless it comes as data. */
+export async function loadItemPicture(src: string): Promise<HTMLImageElement> {
+  const address = itemFile(src)
+  const picture = await loadPicture(address)
+  if (!address.endsWith('.svg') || !address.startsWith(EDITOR)) return picture
+  const drawing = await (await fetch(address)).blob()
+  return loadPicture(await dataAddress(new Blob([drawing], { type: 'image/svg+xml' })))
+}
+
+export function dataAddress(content: Blob): Promise<string> {
+  const reader = new FileReader()
+  return new Promise((resolve, reject) => {
+    reader.onload = () => resolve(String(reader.result))
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(content)
+  })
 }
 
 export const thumbAddress = ({ t }: LeafcastPage) => (isFile(t) ? BOOK + t : undefined)
 
-/** The best picture that a page has; nothing for a blank page. */
-export async function loadPage(page: LeafcastPage): Promise<HTMLImageElement | undefined> {
-  if (isFile(page.n)) return drawPdf(BOOK + page.n)
+export type PagePicture = HTMLImageElement | HTMLCanvasElement
+
+/** The best picture that a page has; nothing for a blank page. `longSide` is for pages that can be drawn at any size. */
+export async function loadPage(page: LeafcastPage, longSide?: number): Promise<PagePicture | undefined> {
+  if (isFile(page.n)) return drawPdf(BOOK + page.n, longSide)
   const address = isFile(page.l) ? BOOK + page.l : thumbAddress(page)
   return address ? loadPicture(address) : undefined
 }
@@ -33,7 +55,7 @@ export async function loadPage(page: LeafcastPage): Promise<HTMLImageElement | u
 let pdfReader: Promise<unknown> | undefined
 
 /** Pages that are stored as PDFs are drawn by the book's own reader. */
-async function drawPdf(file: string) {
+async function drawPdf(file: string, longSide?: number) {
   pdfReader ??= new Promise((onload, reject) => {
     const onerror = () => reject(new Error("The book's PDF reader can't be loaded."))
     document.head.append(
@@ -42,6 +64,5 @@ async function drawPdf(file: string) {
   })
   await pdfReader
   window.pdfjsLib!.GlobalWorkerOptions.workerSrc = `${BOOK}javascript/pdf.worker.js`
-  const address = URL.createObjectURL(await window.drawPdfPage!(file))
-  return loadPicture(address).finally(() => URL.revokeObjectURL(address))
+  return window.drawPdfPage!(file, longSide)
 }

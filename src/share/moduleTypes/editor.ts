@@ -121,3 +121,10 @@ export interface ThumbOrder {
   width: number
   height: number
 }
+
+/** A page of a PDF as the editor has drawn it. With neither field it stands in the window, to be captured there. */
+export interface DrawnPage {
+  /** In Base64. */
+  jpeg?: string
+  failure?: string
+}

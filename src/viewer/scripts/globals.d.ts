@@ -16,9 +16,9 @@ declare global {
     /** Set by listenerChange.js. */
     isLivePreview?: boolean
     /** Draws a zipped one-page PDF; set by pdf.js. */
-    drawPdfPage?: (file: string) => Promise<Blob>
+    drawPdfPage?: (file: string, longSide?: number) => Promise<HTMLCanvasElement>
     pdfjsLib?: { GlobalWorkerOptions: { workerSrc: string } }
-    pdfEngine?: { draw(file: string, script: string): Promise<Blob> }
+    pdfEngine?: { draw(file: string, script: string, longSide?: number): Promise<HTMLCanvasElement> }
     pdfjsSandbox?: null
   }
 }

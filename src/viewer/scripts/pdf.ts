@@ -5,7 +5,7 @@ import { loadOnce } from '../loadScript.ts'
 const options = { workerSrc: 'javascript/pdf.worker.js' }
 window.pdfjsLib = { GlobalWorkerOptions: options }
 
-window.drawPdfPage = async (file) => {
+window.drawPdfPage = async (file, longSide) => {
   await loadOnce(options.workerSrc)
-  return window.pdfEngine!.draw(file, options.workerSrc)
+  return window.pdfEngine!.draw(file, options.workerSrc, longSide)
 }

@@ -33,7 +33,7 @@ export class PdfEngine {
     this.readerData = readerDataOptions(() => readFile(script.replace(/[^/]*$/, PDF_READER_DATA)))
   }
 
-  async draw(file: string): Promise<Blob> {
+  async draw(file: string, longSide = LONG_SIDE): Promise<HTMLCanvasElement> {
     const parts = Object.entries(unzipSync(await readFile(file)))
     const find = (ending: string) => parts.find(([name]) => name.toLowerCase().endsWith(ending))?.[1]
     const data = find('.pdf')
@@ -50,22 +50,19 @@ export class PdfEngine {
     })
     const page = await (await task.promise).getPage(1)
     const { width, height } = page.getViewport({ scale: 1 })
-    const viewport = page.getViewport({ scale: LONG_SIDE / Math.max(width, height) })
+    const viewport = page.getViewport({ scale: longSide / Math.max(width, height) })
     const canvas = document.createElement('canvas')
     canvas.width = viewport.width
     canvas.height = viewport.height
     await page.render({ canvas, viewport }).promise
-    const picture = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve))
-    canvas.width = canvas.height = 0
     await task.destroy()
-    if (!picture) throw new Error(`${file} can't be drawn.`)
-    return picture
+    return canvas
   }
 }
 
 if (typeof window !== 'undefined') {
   let engine: PdfEngine | null = null
   window.pdfEngine = {
-    draw: (file, script) => (engine ??= new PdfEngine(script)).draw(file)
+    draw: (file, script, longSide) => (engine ??= new PdfEngine(script)).draw(file, longSide)
   }
 }

@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process'
-import { existsSync, rmSync } from 'node:fs'
+import { readFileSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import type { OutlineEntry } from '@share/book/blocks.ts'
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
@@ -10,7 +10,6 @@ import { PUBLIC_PATH } from '../../filePath/index.ts'
 import { readFiles, writeBook, writeFiles } from '../../testing/bookFolder.ts'
 import { hiddenWindow } from '../../testing/hiddenWindow.ts'
 import { useScratchFolders } from '../../testing/systemFolders.ts'
-import { PUBLISH_FACTORY } from '../PublishFactory.ts'
 import { getLink } from './linkAreas.ts'
 import { PDFTask } from './PDFTask.ts'
 
@@ -35,22 +34,27 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-/** Each page's picture is one pixel wider than the one before, so that the PDF shows their order. */
+const picture = (width: number, height: number) =>
+  sharp({ create: { width, height, channels: 3, background: 'red' } })
+
+/** Each page that is drawn is one pixel wider than the one before, so that the PDF shows their order. */
 function create(
   behaviour: Parameters<typeof hiddenWindow>[0] = {},
   quality = 'hd',
   parts: Partial<BookConfigProto> = {}
 ) {
   const window = hiddenWindow({
-    answer: (script) => (script.endsWith('.length') ? PAGES : undefined),
-    capture: () => {
-      const create = {
-        width: window.seen.captures.length,
-        height: 1,
-        channels: 3,
-        background: 'red'
-      } as const
-      return sharp({ create }).jpeg().toBuffer()
+    async answer(script) {
+      const index = /^drawPage\((\d+)/.exec(script)?.[1]
+      return (
+        index && {
+          jpeg: (
+            await picture(Number(index) + 1, 1)
+              .jpeg()
+              .toBuffer()
+          ).toString('base64')
+        }
+      )
     },
     ...behaviour
   })
@@ -62,6 +66,10 @@ function create(
 
 const judge = (program: string, ...args: string[]) =>
   execFileSync(program, [...args, file], { encoding: 'utf8' })
+const pictureWidths = () =>
+  judge('pdfimages', '-list')
+    .match(/(?<=image +)\d+/g)
+    ?.join()
 const entry = (caption: string, page: number | string, level: number, ...children: OutlineEntry[]) => ({
   caption,
   page,
@@ -80,19 +88,10 @@ test('the PDF has the pages in their order, the web links, and the contents in t
     ]
   })
   await task.start()
-  expect([task.status, task.endPath, seen.isClosed, existsSync(task.tempDir)]).toEqual([
-    'success',
-    file,
-    true,
-    false
-  ])
+  expect([task.status, task.endPath, seen.isClosed]).toEqual(['success', file, true])
   judge('qpdf', '--check')
   expect(judge('pdfinfo')).toMatch(/Pages: +11\n[^]*201 x 400 pts[^]*version: +1\.7/)
-  expect(
-    judge('pdfimages', '-list')
-      .match(/(?<=image +)\d+/g)
-      ?.join()
-  ).toBe('1,2,3,4,5,6,7,8,9,10,11')
+  expect(pictureWidths()).toBe('1,2,3,4,5,6,7,8,9,10,11')
   expect(judge('pdfinfo', '-url').match(/\d+ +Annotation.*/g)).toEqual([
     '2  Annotation    https://example.com/%C3%A4'
   ])
@@ -104,18 +103,60 @@ test('the PDF has the pages in their order, the web links, and the contents in t
   expect(tell(JSON.parse(json).outlines)).toBe('Preface 1(),Über 2(Part 3(),Deep 4()),Inner 11()')
 })
 
+test('only pages that look different from their own JPEG are drawn', async () => {
+  const { task } = create()
+  const fitting = () => picture(402, 800)
+  const files = [
+    fitting().jpeg(),
+    fitting().jpeg(),
+    fitting().jpeg(),
+    picture(800, 402).jpeg(),
+    fitting().png(),
+    fitting().withMetadata({ orientation: 3 }).jpeg(),
+    fitting().toColourspace('cmyk').jpeg()
+  ]
+  for (const [index, made] of files.entries())
+    await made.toFile(path.join(book.dir, `files/page/p${index + 1}.jpg`))
+  const pages = [
+    null,
+    { items: [{}, { content: { kind: 'video' } }] },
+    { items: [{ content: { kind: 'text' } }] }
+  ]
+  writeFiles(book.FILES_EDITOR_DIR, { 'files/config.js': `var readerConfig = ${JSON.stringify({ pages })}` })
+  await task.start()
+  expect(pictureWidths()).toBe('402,402,3,4,5,6,7,8,9,10,11')
+})
+
+test('a book of finished pictures needs no browser, and they arrive unchanged', async () => {
+  const { task, seen } = create({}, 'hd', { leafcast_pages: [{ l: 'files/page/p1.jpg', t: 'none' }] })
+  const jpeg = await picture(201, 400).jpeg().toBuffer()
+  writeFileSync(path.join(book.dir, 'files/page/p1.jpg'), jpeg)
+  await task.start()
+  expect([seen.size, readFileSync(file).includes(jpeg)]).toEqual([[0, 0], true])
+})
+
+test('the bar moves with the pages', async () => {
+  const steps: number[] = []
+  const { task } = create({
+    answer: () => ({}),
+    capture: () => (steps.push(task.progress), picture(1, 1).jpeg().toBuffer())
+  })
+  await task.start()
+  expect([...steps, task.progress]).toEqual([0, 9, 18, 27, 36, 45, 54, 63, 72, 81, 90, 100])
+})
+
 test('any other quality gives pages of half the size, without links', async () => {
   await create({}, 'small').task.start()
   expect(judge('pdfinfo')).toContain('101 x 200 pts')
   expect(judge('pdfinfo', '-url')).not.toContain('Annotation')
 })
 
-test('pages in high-definition text are captured finer than their size', async () => {
+test('pages in high-definition text are drawn finer than their size', async () => {
   const { task, seen } = create({}, 'hd', {
     leafcast_pages: [{ l: 'none', t: 'none', n: 'files/page/1.zip' }]
   })
   await task.start()
-  expect(seen.captures[0]).toMatchObject({ width: 1005, height: 2000 })
+  expect(seen.address).toContain('pageWidth=1005&pageHeight=2000')
   expect(judge('pdfinfo')).toContain('201 x 400 pts')
 })
 
@@ -142,10 +183,9 @@ const GENERAL = 'PDF: FAIL TO PUBLISH PDF!'
 
 test.each([
   ['a page that does not load', { failsToLoad: true }, 'PDF: FAIL TO LOAD HTML!'],
-  ['no pages', { answer: () => 0 }, GENERAL],
-  ['a missing picture', { answer: (script: string) => (script.endsWith('.length') ? 1 : 'gone') }, GENERAL],
-  ['an empty capture', { capture: async () => Buffer.alloc(0) }, GENERAL],
-  ['a capture that is no picture', { capture: async () => Buffer.from('x') }, GENERAL]
+  ['a missing picture', { answer: () => ({ failure: 'gone' }) }, GENERAL],
+  ['an empty picture', { answer: () => ({ jpeg: '' }) }, GENERAL],
+  ['a capture that is no picture', { answer: () => ({}), capture: async () => Buffer.from('x') }, GENERAL]
 ])('%s fails it, and the older file stays', async (_, behaviour, errorMsg) => {
   const { task, seen } = create(behaviour)
   await expect(task.start()).rejects.toThrow()
@@ -153,26 +193,25 @@ test.each([
   expect([seen.isClosed, readFiles(folder)]).toEqual([true, { 'book.pdf': 'older' }])
 })
 
-test('a page that never gets ready fails it after 20 seconds', async () => {
+test('a book without pages gives no PDF', async () => {
+  await expect(create({}, 'hd', { leafcast_pages: [] }).task.start()).rejects.toThrow('no pages')
+})
+
+test('a page that never gets ready fails it after two minutes', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const loaded = Promise.withResolvers<void>()
   const { task } = create({ says: 'window-message:{', answer: () => loaded.resolve() })
   const ended = task.start()
-  expect(task.status).toBe('prepare')
   await loaded.promise
-  vi.advanceTimersByTime(20_000)
+  vi.advanceTimersByTime(120_000)
   await expect(ended).rejects.toThrow(GENERAL)
 })
 
 test('a cancel ends it in the middle of a capture', async () => {
-  const { task, seen } = create({ capture: () => (void task.cancel(), new Promise(() => {})) })
+  const { task, seen } = create({
+    answer: () => ({}),
+    capture: () => (void task.cancel(), new Promise(() => {}))
+  })
   await expect(task.start()).rejects.toThrow('cancel')
   expect([task.status, seen.isClosed, readFiles(folder)]).toEqual(['cancel', true, { 'book.pdf': 'older' }])
-})
-
-test('a task that is released without a start closes its window', async () => {
-  const { task, seen } = create()
-  PUBLISH_FACTORY.addTask(task)
-  PUBLISH_FACTORY.removeTask(task.taskId)
-  await expect.poll(() => seen.isClosed).toBe(true)
 })

@@ -1,9 +1,9 @@
-import { writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import type { Extent } from '@share/drawing/fitPage.ts'
 import { toFileProtocolPath } from '@share/misc/addresses.ts'
+import type { DrawnPage } from '@share/moduleTypes/editor.ts'
 import type { PDFOutputInfo } from '@share/moduleTypes/publish.ts'
-import { createFolderStructure, createTempDir, ProjectDirectory } from '../../bookSkeleton/index.ts'
+import { createFolderStructure, ProjectDirectory } from '../../bookSkeleton/index.ts'
 import {
   CaptureWindow,
   copyEditorPage,
@@ -12,15 +12,18 @@ import {
   type OpenOffscreen
 } from '../../editorFolder/index.ts'
 import { logger } from '../../logger/index.ts'
+import { isMediaEditorInForce, readMediaEditor } from '../../pageFiles/index.ts'
 import { FsUtils } from '../../utils/index.ts'
 import { PublishTaskBase } from '../PublishTaskBase.ts'
+import { finishedPicture } from './finishedPicture.ts'
 import { getLink } from './linkAreas.ts'
 import { outlineOf } from './outline.ts'
 import { writePdf } from './writePdf.ts'
 
 const ERROR_PUBLISH_PDF_MSG = { general: 'PDF: FAIL TO PUBLISH PDF!', load: 'PDF: FAIL TO LOAD HTML!' }
 
-const READY_WITHIN_MS = 20_000
+/** Only for a browser that hangs: a busy computer may take long to start one. */
+const READY_WITHIN_MS = 120_000
 
 /** Books with pages in high-definition text count their size in points: so few pixels would blur the text. */
 const SHARP_LONG_SIDE = 2000
@@ -29,19 +32,19 @@ const SHARP_LONG_SIDE = 2000
 export class PDFTask extends PublishTaskBase {
   readonly taskType = 'pdf'
   protected readonly generalFailure = { status: '', message: ERROR_PUBLISH_PDF_MSG.general }
-  protected override readonly statusAtStart = 'prepare'
   private readonly book: ProjectDirectory
   private readonly isHd: boolean
   /** Of the PDF's pages, in its own units. */
   private readonly size: Extent
-  /** Of their pictures. */
+  /** Of the pictures that the editor draws. */
   private readonly pixels: Extent
-  private readonly editorWin: CaptureWindow
+  /** Opened for the first page that must be drawn. */
+  private editorWin?: CaptureWindow
 
   constructor(
     formDir: string,
     private readonly outputInfo: PDFOutputInfo,
-    openOffscreen: OpenOffscreen
+    private readonly openOffscreen: OpenOffscreen
   ) {
     super(formDir, outputInfo.wholePath)
     this.book = new ProjectDirectory(formDir)
@@ -56,51 +59,78 @@ export class PDFTask extends PublishTaskBase {
       ? Math.ceil(SHARP_LONG_SIDE / Math.max(outputInfo.bookWidth, outputInfo.bookHeight))
       : 1
     this.pixels = { width: this.size.width * density, height: this.size.height * density }
-    // A book without a size fails at the start; its window must open all the same, to be closed then.
-    this.editorWin = new CaptureWindow(openOffscreen, this.pixels.width || 1, this.pixels.height || 1)
   }
 
   override async cancel() {
     await super.cancel()
-    await this.editorWin.close(new Error('cancel'))
-  }
-
-  override release() {
-    void this.cancel()
+    await this.editorWin?.close(new Error('cancel'))
   }
 
   protected async publish() {
-    const captures = await this.openPages()
-      .then(() => this.capturePages())
-      .finally(() => this.editorWin.close())
+    const { book, size, outputInfo } = this
+    const pages = outputInfo.configData.leafcast_pages
+    if (!(size.width > 0 && size.height > 0)) throw new Error('The book has no page size.')
+    if (!pages.length) throw new Error('The book has no pages.')
+    const edited = (await isMediaEditorInForce(book))
+      ? (await readMediaEditor(book.FILES_EDITOR_CONFIG_FILE)).pages
+      : []
+    const pictureOf = async (index: number) => {
+      this.checkCancelled()
+      this.updateProgress(Math.floor((100 * index) / pages.length))
+      const finished =
+        this.isHd && (await finishedPicture(book.dir, pages[index], edited[index]?.items ?? [], size))
+      return finished || this.drawPage(index)
+    }
+    const links = this.isHd ? await getLink(book, size) : []
+    const outline = outlineOf(outputInfo.configData.ols ?? [], pages.length)
     await this.deliver(path.dirname(this.toPath), (aside) =>
-      this.images2PDF(captures, path.join(aside, path.basename(this.toPath)))
+      writePdf(path.join(aside, path.basename(this.toPath)), {
+        size,
+        pageCount: pages.length,
+        pictureOf,
+        links,
+        outline
+      }).finally(() => this.editorWin?.close())
     )
     this.endPath = this.toPath
   }
 
-  /** Resolves when the editor has laid out the pages. */
-  private async openPages() {
-    const { editorWin, pixels } = this
-    if (!(pixels.width > 0 && pixels.height > 0)) throw new Error('The book has no page size.')
+  /** A capture of the window costs several times as much as the picture that the editor hands over. */
+  private async drawPage(index: number): Promise<Buffer> {
+    const editorWin = this.editorWin ?? (await this.openEditor())
+    const { jpeg, failure } = await editorWin.run<DrawnPage>(`drawPage(${index})`)
+    if (failure) throw new Error(`Page ${index + 1}: ${failure}`)
+    const picture = jpeg === undefined ? await this.capture(editorWin) : Buffer.from(jpeg, 'base64')
+    if (!picture.length) throw new Error(`The picture of page ${index + 1} is empty.`)
+    return picture
+  }
+
+  private async capture(editorWin: CaptureWindow) {
+    const { width, height } = this.pixels
+    await editorWin.setContentSize(width, height)
+    return editorWin.capture(width, height)
+  }
+
+  /** Resolves when the editor is ready to draw. */
+  private async openEditor() {
+    const { width, height } = this.pixels
+    const page = toFileProtocolPath(await this.beforeStart())
+    this.checkCancelled()
+    // A large window is dear even while it is empty.
+    const editorWin = (this.editorWin = new CaptureWindow(this.openOffscreen, 1, 1))
     const overTime = new Error('The pages were not ready in time.')
     const timer = setTimeout(() => editorWin.close(overTime), READY_WITHIN_MS)
     try {
-      this.tempDir = await createTempDir()
-      const page = toFileProtocolPath(await this.beforeStart())
-      this.updateProgress(20)
       await editorWin
-        .load(`${page}?preview=true&pageWidth=${pixels.width}&pageHeight=${pixels.height}`, (error) =>
+        .load(`${page}?preview=true&pageWidth=${width}&pageHeight=${height}`, (error) =>
           logger.error(error.message)
         )
         .catch((error) =>
           this.handleError('', ERROR_PUBLISH_PDF_MSG[error === overTime ? 'general' : 'load'], error)
         )
-      this.updateProgress(26)
       await editorWin.run(`window.bookConfig = ${JSON.stringify(this.outputInfo.configData)}, null`)
-      this.checkCancelled()
-      this.status = 'publishing'
       await editorWin.whenReady()
+      return editorWin
     } finally {
       clearTimeout(timer)
     }
@@ -115,39 +145,5 @@ export class PDFTask extends PublishTaskBase {
     this.checkCancelled()
     await copyEditorPage(book)
     return book.FILES_EDITOR_INDEX_HTML_FILE
-  }
-
-  /** Gives the pictures' files in page order. */
-  private async capturePages(): Promise<string[]> {
-    const { editorWin, pixels } = this
-    this.updateProgress(30)
-    const count = await editorWin.run<number>(`document.querySelectorAll('.item-panel').length`)
-    if (!count) throw new Error('The book has no pages.')
-    const captures: string[] = []
-    for (let index = 0; index < count; index++) {
-      const failure = await editorWin.run<string | undefined>(
-        `document.querySelectorAll('.item-panel')[${index}].scrollIntoView(), drawPanel(${index}).catch((error) => error.message)`
-      )
-      if (failure) throw new Error(`Page ${index + 1}: ${failure}`)
-      const picture = await editorWin.capture(pixels.width, pixels.height)
-      if (!picture.length) throw new Error(`The picture of page ${index + 1} is empty.`)
-      captures.push(path.join(this.tempDir, `${index}.jpg`))
-      await writeFile(captures[index], picture)
-      this.updateProgress(50 + Math.round((100 * index) / count) / 20)
-    }
-    return captures
-  }
-
-  private async images2PDF(captures: string[], file: string) {
-    await writePdf(file, {
-      size: this.size,
-      pictures: captures,
-      links: this.isHd ? await getLink(this.book, this.size) : [],
-      outline: outlineOf(this.outputInfo.configData.ols ?? [], captures.length),
-      onProgress: (part, share) => {
-        this.checkCancelled()
-        this.updateProgress(Math.round(10 * share) + (part === 'pictures' ? 70 : 80))
-      }
-    })
   }
 }

@@ -5,16 +5,15 @@ import type { Chapter } from './outline.ts'
 
 interface Contents {
   size: Extent
-  /** JPEG files, one a page. */
-  pictures: string[]
+  pageCount: number
+  /** The JPEG of a page, counted from 0. What it throws ends the writing. */
+  pictureOf(index: number): Promise<Buffer>
   links: LinkArea[][]
   outline: Chapter[]
-  /** What it throws ends the writing. */
-  onProgress(part: 'pictures' | 'links', share: number): void
 }
 
-/** Each picture is on the disk before the next is read, so that a long book needs no more memory than a short one. */
-export async function writePdf(file: string, { size, pictures, links, outline, onProgress }: Contents) {
+/** Each picture is on the disk before the next is asked for, so that a long book needs no more memory than a short one. */
+export async function writePdf(file: string, { size, pageCount, pictureOf, links, outline }: Contents) {
   const { default: PDFDocument } = await import('pdfkit')
   const doc = new PDFDocument({
     pdfVersion: '1.7',
@@ -27,15 +26,10 @@ export async function writePdf(file: string, { size, pictures, links, outline, o
     for (let bytes = doc.read(); bytes; bytes = doc.read()) await output.appendFile(bytes)
   }
   try {
-    for (const [index, picture] of pictures.entries()) {
-      onProgress('pictures', index / pictures.length)
-      doc.addPage().image(picture, 0, 0, size)
+    for (let index = 0; index < pageCount; index++) {
+      doc.addPage().image(await pictureOf(index), 0, 0, size)
+      for (const { x, y, width, height, url } of links[index] ?? []) doc.link(x, y, width, height, url)
       await flush()
-    }
-    for (const [index, areas] of links.slice(0, pictures.length).entries()) {
-      onProgress('links', index / links.length)
-      doc.switchToPage(index)
-      for (const { x, y, width, height, url } of areas) doc.link(x, y, width, height, url)
     }
     for (const { title, page, sections } of outline) {
       const chapter = doc.outline.addItem(title, leadingTo(page))
