@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { existsSync, mkdtempSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { createServer, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import path from 'node:path'
@@ -23,22 +23,41 @@ afterEach(() => void vi.unstubAllEnvs())
 const maker = newMaker()
 const SIGNED = { [INSTALLER]: SCRIPT, [`${INSTALLER}.sig`]: maker.signature }
 
+/** Installs from a package that lies beside a file of the user's. */
+async function install(content: Buffer, key = maker.key, exeName = INSTALLER) {
+  const folder = mkdtempSync(path.join(root, 'package-'))
+  const saveProPath = path.join(folder, 'Folionix.zip')
+  writeFileSync(saveProPath, content)
+  writeFileSync(path.join(folder, 'thesis.txt'), 'mine')
+  setStoreData(SettingsStoreTypes.DOWNLOAD_NOW, { saveProPath, exeName })
+  vi.stubEnv(UPDATE_KEY_SETTING, key)
+  const reply = await ask('INSTALL_NOW')
+  expect(readFileSync(path.join(folder, 'thesis.txt'), 'utf8')).toBe('mine')
+  return { reply, folder }
+}
+
+const UNASKED = { 'thesis.txt': 'overwritten', '.profile': 'planted' }
+
+test('of a signed package only the installer comes out', async () => {
+  const { reply, folder } = await install(await packageOf({ ...SIGNED, ...UNASKED }))
+  expect(reply).toMatchObject({ status: 1 })
+  await vi.waitUntil(() => existsSync(path.join(folder, 'installed')), { timeout: 60_000 })
+  expect(readdirSync(folder).sort()).toEqual(['Folionix.zip', INSTALLER, 'installed', 'thesis.txt'])
+})
+
 test.each([
   { why: 'not signed', files: { [INSTALLER]: SCRIPT } },
   { why: "not the maker's", files: { ...SIGNED, [INSTALLER]: `${SCRIPT} ` } },
   { why: "not the maker's", key: newMaker().key },
   { why: 'without FOLIONIX_UPDATE_KEY', key: '' },
   { why: 'holds no Folionix_1_x64.exe', exeName: 'Folionix_1_x64.exe' },
-  { why: 'leaves', exeName: 'Folionix_/../../other_x64.exe' },
+  { why: 'is a path', exeName: 'Folionix_/../../other_x64.exe' },
   { why: 'Compressing Install Error: ', cut: 40 }
-])('no installer is started: $why', async ({ why, files = SIGNED, key = maker.key, exeName, cut }) => {
-  const folder = mkdtempSync(path.join(root, 'package-'))
-  const saveProPath = path.join(folder, 'Folionix.zip')
-  writeFileSync(saveProPath, (await packageOf(files)).subarray(0, cut))
-  setStoreData(SettingsStoreTypes.DOWNLOAD_NOW, { saveProPath, exeName: exeName ?? INSTALLER })
-  vi.stubEnv(UPDATE_KEY_SETTING, key)
-  expect(await ask('INSTALL_NOW')).toMatchObject({ status: -1, msg: expect.stringContaining(why) })
-  expect(existsSync(path.join(folder, 'installed'))).toBe(false)
+])('nothing is started or left: $why', async ({ why, files = SIGNED, key, exeName, cut }) => {
+  const content = await packageOf({ ...files, ...UNASKED })
+  const { reply, folder } = await install(content.subarray(0, cut), key, exeName)
+  expect(reply).toMatchObject({ status: -1, msg: expect.stringContaining(why) })
+  expect(readdirSync(folder).sort()).toEqual(['Folionix.zip', 'thesis.txt'])
 })
 
 test('the window hears only of the newest download', async () => {

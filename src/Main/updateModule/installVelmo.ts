@@ -1,32 +1,41 @@
 import { existsSync } from 'node:fs'
-import { chmod } from 'node:fs/promises'
+import { chmod, rename, rm } from 'node:fs/promises'
 import path from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { DownloadRecord } from '@share/moduleTypes/update.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { getStoreData } from '../storeModule/index.ts'
-import { placeInside, toInstall, unzip } from '../utils/index.ts'
+import { buildAndSwapIn, toInstall, unzip } from '../utils/index.ts'
 import { verifyInstaller } from './verifyInstaller.ts'
 
 const LOOKS = 3
 const BETWEEN_LOOKS = 1000
 
-/** Unpacks the downloaded package where it lies, and starts its installer if the maker has signed it. */
+/**
+ * Starts the downloaded package's installer if the maker has signed it. The package lies among the user's own files,
+ * and nobody vouches for what else it holds: only the verified installer is put beside it.
+ */
 export async function installVelmo() {
   const record = getStoreData<DownloadRecord>(SettingsStoreTypes.DOWNLOAD_NOW)
   if (!record?.saveProPath) throw new Error('No new version has been downloaded.')
-  const folder = path.dirname(record.saveProPath)
+  const { saveProPath, exeName } = record
   // The name holds the version as the maker's site has sent it.
-  const installer = placeInside(folder, record.exeName)
-  if (!installer) throw new Error("The installer's name leaves the package's folder.")
+  if (exeName !== path.basename(exeName)) throw new Error("The installer's name is a path.")
 
-  await unzip(record.saveProPath, folder).catch((error: Error) => {
-    throw new Error(`Compressing Install Error: ${error.message}`, { cause: error })
+  const folder = path.dirname(saveProPath)
+  await buildAndSwapIn(folder, async (aside) => {
+    const unpacked = path.join(aside, 'package')
+    await unzip(saveProPath, unpacked).catch((error: Error) => {
+      throw new Error(`Compressing Install Error: ${error.message}`, { cause: error })
+    })
+    const installer = path.join(unpacked, exeName)
+    await untilThere(installer)
+    await verifyInstaller(installer)
+    await chmod(installer, 0o755)
+    await rename(installer, path.join(aside, exeName))
+    await rm(unpacked, { recursive: true })
   })
-  await untilThere(installer)
-  await verifyInstaller(installer)
-  await chmod(installer, 0o755)
-  await toInstall(installer)
+  await toInstall(path.join(folder, exeName))
 }
 
 /** A virus scanner may hold a new program back for a moment. */
