@@ -33,14 +33,15 @@ async function sharedAddress(program: Program) {
 
 /** Keeps the upload in its middle: the post of the second page waits until it is stopped. Gives the way to let it pass. */
 async function holdSecondPage({ page }: Program) {
-  const plain = await page.evaluateHandle(() => fetch)
+  const plain = await page.evaluateHandle(() => XMLHttpRequest.prototype.send)
   await page.evaluate((plain) => {
-    window.fetch = (address, options) =>
-      options?.body instanceof FormData && String(options.body.get('key')).endsWith('page/2.jpg')
-        ? new Promise((_, reject) => options.signal!.addEventListener('abort', reject))
-        : plain(address, options)
+    XMLHttpRequest.prototype.send = function (body) {
+      const isHeld = body instanceof FormData && String(body.get('key')).endsWith('page/2.jpg')
+      if (isHeld) this.abort = () => this.dispatchEvent(new ProgressEvent('loadend'))
+      else plain.call(this, body)
+    }
   }, plain)
-  return () => page.evaluate((plain) => void (window.fetch = plain), plain)
+  return () => page.evaluate((plain) => void (XMLHttpRequest.prototype.send = plain), plain)
 }
 
 test('a book goes online, stays there over a restart, and is replaced only by a whole one', async () => {

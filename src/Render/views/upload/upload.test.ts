@@ -83,7 +83,6 @@ test('300 files go at once; through long and quick pauses each is stored once, a
   for (let press = 0; press < 3; press++) run.togglePause()
   await pass()
   await store()
-  await pass(1000)
   expect(await outcome).toBe('https://book/')
   expect([stored.length, new Set(stored).size]).toEqual([400, 400])
   expect(steps()).toEqual(['BEFORE', 'START', 'END', 'CLEAR'])

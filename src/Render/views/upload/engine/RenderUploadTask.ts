@@ -32,6 +32,9 @@ export class RenderUploadTask {
   private readonly uploaded = new Set<string>()
   /** Of the present run: what a stopped run has left waiting stays stopped when the task goes on. */
   private abortControl = new AbortController()
+  private readonly end = Promise.withResolvers<void>()
+  /** Resolves once the status is "success", "fail" or "cancel". */
+  readonly ended = this.end.promise
 
   constructor({ uploadData, uploadDir, uploadList }: UploadStartResult) {
     this.uploadData = uploadData
@@ -60,7 +63,10 @@ export class RenderUploadTask {
           )
         })
       )
-      if (!signal.aborted) this.status = 'success'
+      if (!signal.aborted) {
+        this.status = 'success'
+        this.end.resolve()
+      }
     } catch (error) {
       if (!signal.aborted) {
         recordError(`A file was not stored: ${(error as Error).message}`, 'error')
@@ -73,6 +79,7 @@ export class RenderUploadTask {
   stopUpload(stopType: StopType) {
     this.status = STATUS_AFTER[stopType]
     this.abortControl.abort()
+    if (stopType !== 'pause') this.end.resolve()
   }
 
   private async post(file: string, content: Blob, grant: CreateBookReturnType, signal: AbortSignal) {

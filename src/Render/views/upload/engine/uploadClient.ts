@@ -51,7 +51,7 @@ export function uploadBook(params: UploadStartResult) {
   return task.taskId
 }
 
-/** Reports every second until the book has ended or is paused. */
+/** Reports every second until the book has ended or is paused. Its end doesn't wait for the next second. */
 export async function getUploadProgress(
   taskId: string,
   getProgress: (progress: number, uploadingFile: string) => void
@@ -60,7 +60,7 @@ export async function getUploadProgress(
     const info = UPLOAD_MANAGE.getUploadInfo(taskId)
     if (info.status !== 'prepare' && info.status !== 'uploading') return info
     getProgress(info.progress, info.uploadingFile)
-    await sleep(POLL)
+    await Promise.race([sleep(POLL), UPLOAD_MANAGE.findTaskById(taskId)?.ended])
   }
 }
 

@@ -9,7 +9,20 @@ export async function useFormToUplad(
   relativePath: string,
   signal: AbortSignal
 ) {
-  const body = storageForm(filePath, content, fileData, relativePath)
-  const response = await fetch(`https:${fileData.uploadUrl}/`, { method: 'POST', body, signal })
-  if (!response.ok) throw new Error(`The storage answered ${response.status} for ${relativePath}.`)
+  const form = storageForm(filePath, content, fileData, relativePath)
+  const status = await post(`https:${fileData.uploadUrl}/`, form, signal)
+  if (!status) throw new Error(`${relativePath} did not reach the storage.`)
+  if (status < 200 || status > 299) throw new Error(`The storage answered ${status} for ${relativePath}.`)
+}
+
+/** Gives the reply's status, or 0 without a reply. With `fetch` a book's thousands of posts take a third more work. */
+function post(address: string, form: FormData, signal: AbortSignal) {
+  const request = new XMLHttpRequest()
+  const abort = () => request.abort()
+  signal.addEventListener('abort', abort)
+  return new Promise<number>((resolve) => {
+    request.onloadend = () => resolve(request.status)
+    request.open('POST', address)
+    request.send(form)
+  }).finally(() => signal.removeEventListener('abort', abort))
 }
