@@ -16,6 +16,13 @@ test.each([
   expect(lower).not.toHaveBeenCalled()
 })
 
+test('a double click confirms once', () => {
+  const confirmCallback = vi.fn()
+  onTestFinished(mountDialog(LightBox, { confirmCallback }))
+  for (const detail of [1, 2]) buttonNamed('Confirm').dispatchEvent(new MouseEvent('click', { detail }))
+  expect(confirmCallback).toHaveBeenCalledOnce()
+})
+
 test("an error in a dialog's handler reaches the log", () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const confirmCallback = () => {
