@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { rm } from 'node:fs/promises'
+import { readFile, rm } from 'node:fs/promises'
 import path from 'node:path'
 import { PDF_READER_DATA } from '@share/tools/pdfReaderData.ts'
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
@@ -159,7 +159,11 @@ async function copyFolders({ book, source, target, placeFile, beat, take }: Copy
   if (existsSync(source.FILES_EDITOR_DIR)) {
     const scratch = path.join(source.FILES_EDITOR_EXTFILE_DIR, 'tem')
     await rm(scratch, { recursive: true, force: true }).catch(() => {})
-    await placeFolder(source.FILES_EDITOR_DIR, target.FILES_EDITOR_DIR, placeFile)
+    await placeFolder(
+      source.FILES_EDITOR_DIR,
+      target.FILES_EDITOR_DIR,
+      await withoutUnused(source, placeFile)
+    )
     beat()
   }
 
@@ -167,4 +171,14 @@ async function copyFolders({ book, source, target, placeFile, beat, take }: Copy
     await placeFolder(source.FILES_PREVIEW_DIR, target.FILES_PREVIEW_DIR, placeFile)
   }
   beat()
+}
+
+/** The films and pictures of a deleted page stay in the working book, but must reach no reader. */
+async function withoutUnused(source: ProjectDirectory, placeFile: PlaceFile): Promise<PlaceFile> {
+  const data = await readFile(source.FILES_EDITOR_CONFIG_FILE, 'utf8').catch(() => undefined)
+  return async (from, to) => {
+    const isUnused =
+      path.dirname(from) === source.FILES_EDITOR_EXTFILE_DIR && data?.includes(path.basename(from)) === false
+    if (!isUnused) await placeFile(from, to)
+  }
 }

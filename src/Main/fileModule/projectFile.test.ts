@@ -52,7 +52,9 @@ test('a project file holds the book under lasting names, and the working book st
     'files/book.pdf': 'source',
     'files/assistant/x.mp3': 'voice',
     'files/enable_outputsetting.json': '{}',
-    'files/editor/files/config.js': 'editor',
+    'files/editor/files/config.js': 'names used.mp4',
+    'files/editor/files/extfile/used.mp4': 'film',
+    'files/editor/files/extfile/deleted.mp4': 'film of a deleted page',
     'javascript/Browser.js': 'of another release',
     'javascript/editor.js': 'links'
   })
@@ -76,12 +78,14 @@ test('a project file holds the book under lasting names, and the working book st
     'files/book.pdf': 'source',
     'files/search/text_position[3].js': 'text 3',
     'files/enable_outputsetting.json': '{}',
-    'files/editor/files/config.js': 'editor',
+    'files/editor/files/config.js': 'names used.mp4',
+    'files/editor/files/extfile/used.mp4': 'film',
     'style/own.css': 'look'
   })
   for (const name of [
     'javascript/listenerChange.js',
     'files/page/deleted.jpg',
+    'files/editor/files/extfile/deleted.mp4',
     'files/enable_password.json'
   ]) {
     expect(files).not.toHaveProperty([name])
