@@ -18,12 +18,14 @@ const THUMBNAIL = 10 * 1024
 /** As much as a page of a novel has. */
 const TEXT = '{"word":"river ","x":71.2,"y":102.5,"w":31.8,"h":11}'.repeat(350)
 
+const signOpts = { ...new NewSignature(), filename: 'bench', password: 'measure' }
+
 const PACKAGES = {
   exe: { readSize: 'max,0,0' },
   app: {},
   apk: {
     apkOpts: { appname: 'Bench', appid: 'org.bench', appicon: APP_ICON, vcode: 1, vname: '1' },
-    signOpts: { ...new NewSignature(), filename: 'bench', password: 'measure' }
+    signOpts
   },
   plugin: { isPressTitle: 'Bench' }
 }
@@ -72,6 +74,11 @@ export default async function () {
     )
     report(`save ${PAGES} pages`, save, { name: 'zip -0', time: peerSave })
 
+    // Without a stored key every APK would begin with making one.
+    await program.page.evaluate(
+      (signature) => (window as unknown as HostServices).hostChannels.request('SET_SIGN', signature),
+      signOpts
+    )
     const wholePath = path.join(program.home, 'package')
     for (const [type, options] of Object.entries(PACKAGES)) {
       const time = await seconds(

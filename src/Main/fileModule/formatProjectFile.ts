@@ -43,10 +43,10 @@ export async function formatProjectFile(
   srcDir: string,
   tempProject: ProjectDirectory,
   isSaveVdpk = false,
-  beat = () => {}
-) {
+  beat = () => {},
   // A project file is packed from the copy, which goes at once.
-  const placeFile = isSaveVdpk ? linkOver : copyOver
+  placeFile = isSaveVdpk ? linkOver : copyOver
+) {
   const missing: MissingFile[] = []
   const way = { from: srcDir, to: tempProject.dir, placeFile, missing }
   const copy: Copy = {

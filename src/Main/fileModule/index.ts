@@ -1,6 +1,6 @@
 export { addLeftPanelListener } from './addLeftPanelListener.ts'
 export { addToolbarListener } from './addToolbarListener.ts'
-export { linkOver } from './copyFiles.ts'
+export { linkOver, type PlaceFile } from './copyFiles.ts'
 export { dropOutsidePaths } from './dropOutsidePaths.ts'
 export { formatProjectFile } from './formatProjectFile.ts'
 export { inTurn } from './inTurn.ts'

@@ -4,6 +4,7 @@ import path from 'node:path'
 import type { WithBook } from '@share/moduleTypes/packages.ts'
 import { DEFAULT_HTML_FILENAME, type PublishParams } from '@share/moduleTypes/publish.ts'
 import { createTempDir } from '../bookSkeleton/index.ts'
+import { linkOver } from '../fileModule/index.ts'
 import { PUBLIC_PATH } from '../filePath/index.ts'
 import { FsUtils, startProgram, zipFolder, type ProgramOptions } from '../utils/index.ts'
 import { createBook } from './createBook.ts'
@@ -50,11 +51,13 @@ export abstract class PackageTask<Params extends PublishParams> extends PublishT
     }
   }
 
+  /** The copy is only packed, so it shares the book's files: add to it, but write into none of them. */
   protected async copyBook(toDir: string, beat: Beat, filename = DEFAULT_HTML_FILENAME) {
     await fs.mkdir(toDir, { recursive: true })
     const { formDir, outputInfo, target: replaces } = this
     const page = { ...outputInfo, filename }
-    return createBook({ book: outputInfo.configData, formDir, toDir, outputInfo: page, replaces, beat })
+    const book = outputInfo.configData
+    return createBook({ book, formDir, toDir, outputInfo: page, replaces, beat, placeFile: linkOver })
   }
 
   /** A cancel ends the program. */

@@ -1,7 +1,7 @@
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { buildIndex_Html, writeInConfigJs, type IndexPageOptions } from '../bookFiles/index.ts'
 import { createTempBook } from '../bookSkeleton/index.ts'
-import { formatProjectFile, refuseLoss } from '../fileModule/index.ts'
+import { formatProjectFile, refuseLoss, type PlaceFile } from '../fileModule/index.ts'
 
 interface CreateBookOptions {
   /** Rewritten in place, so that its paths point into the new book. */
@@ -17,14 +17,16 @@ interface CreateBookOptions {
   replaces: string | boolean
   /** Called after each step of the copy; what it throws ends the copy. */
   beat?: () => void
+  /** How the book's files get there, where they aren't to be copied. */
+  placeFile?: PlaceFile
 }
 
 /** Writes a self-contained copy of a book: the first step of every output that holds a book folder. */
 export async function createBook(options: CreateBookOptions) {
-  const { book, formDir, toDir, outputInfo, replaces, beat = () => {} } = options
+  const { book, formDir, toDir, outputInfo, replaces, beat = () => {}, placeFile } = options
   const target = await createTempBook(toDir)
   await step('Fail to copy file', async () =>
-    refuseLoss(await formatProjectFile(book, formDir, target, false, beat), replaces)
+    refuseLoss(await formatProjectFile(book, formDir, target, false, beat, placeFile), replaces)
   )
   beat()
   // The page takes its background colour from config.js.

@@ -1,7 +1,7 @@
 import { constants, createReadStream, type Dirent } from 'node:fs'
 import { access, open, readdir, readFile, realpath, rename, rm, stat } from 'node:fs/promises'
 import path from 'node:path'
-import { Readable } from 'node:stream'
+import { Readable, Transform } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import { ZipFile } from 'yazl'
 
@@ -38,20 +38,27 @@ export async function zipFolder(
   const output = zip.outputStream as Readable
   zip.on('error', (error) => output.destroy(error))
   addEntries(zip, folder, texts).catch((error) => output.destroy(error))
-  const watched = async function* (chunks: AsyncIterable<Buffer>) {
-    for await (const chunk of chunks) {
-      onChunk()
-      yield chunk
-    }
-  }
   try {
-    await pipeline(output, watched, file.createWriteStream({ highWaterMark: READ_SIZE, flush: true }))
+    await pipeline(output, watched(onChunk), file.createWriteStream({ highWaterMark: SMALL, flush: true }))
     await rename(growing, target)
   } catch (error) {
     await rm(growing, { force: true })
     throw error
   }
 }
+
+/** Hands the chunks on as they are: a loop over a stream would copy them into larger ones. */
+const watched = (onChunk: () => void) =>
+  new Transform({
+    transform(chunk, _encoding, done) {
+      try {
+        onChunk()
+      } catch (error) {
+        return done(error as Error)
+      }
+      done(null, chunk)
+    }
+  })
 
 async function addEntries(zip: ZipFile, folder: string, texts: Record<string, string>) {
   const entries = await readdir(folder, { recursive: true, withFileTypes: true })
@@ -94,6 +101,6 @@ function readAhead(files: { file: string; size: number }[]) {
     const content = contents.get(index)
     if (!content) return createReadStream(files[index].file, { highWaterMark: READ_SIZE })
     contents.delete(index)
-    return Readable.from([await content], { objectMode: false })
+    return Readable.from(await content)
   }
 }

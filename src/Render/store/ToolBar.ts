@@ -1,4 +1,3 @@
-import { PDFConvertOpts } from '@share/book/convertOptions.ts'
 import { UserInfo } from '@share/moduleTypes/account.ts'
 import { ImageSizeClass } from '@share/moduleTypes/convert.ts'
 import { SignatureInfo } from '@share/moduleTypes/signature.ts'
@@ -50,25 +49,9 @@ const toolBarState = () => ({
   isShowBatchConvert: false,
   isShowBatchUpload: false,
   isshowdownloadConfig: false,
-  UploadOptions: {
-    savePath: '',
-    type: 'html',
-    htmlTitle: '',
-    htmlJs: '',
-    htmlKeywords: '',
-    htmlDesc: '',
-    isCreateHtmlText: false,
-    isRecreateImg: false,
-    isToCd: false,
-    isAllowSearch: true,
-    disableCaching: false,
-    htmlIcon: ''
-  },
   HtmlOutputSetting: newHtmlOutputSetting(),
   /** The PDFs of a joined import, in their order. */
   mergePDF: [] as { pdfPath: string; pdfLength: number }[],
-  exeRadio: '1',
-  batchUploadOpts: new PDFConvertOpts(),
   /** The signature last created. */
   signOpts: new SignatureInfo(),
   /** Window size of the Windows reader: kind ("max", "fullscreen" or "1"), width and height. */
@@ -113,7 +96,6 @@ export const useToolBar = defineStore('ToolBar', {
       SAVE_IMPORT_IMAGE_NAME: 'firstImagePath',
       CHANGE_PROCESS_INFO: 'progressInfo',
       SET_OUTPUT_TYPE: 'outputType',
-      OUTPUT_EXE_RADIO: 'exeRadio',
       OPEN_REIMPORT: 'isReImport',
       TOGGLE_REIMPORT: 'reImport',
       OUTPUT_COUNT: 'count',
@@ -130,8 +112,6 @@ export const useToolBar = defineStore('ToolBar', {
       IMPORT_RESET: 'reset',
       TOGGLE_BATCH_CONVERT: 'isShowBatchConvert',
       OPEN_BATCH_UPLOAD: 'isShowBatchUpload',
-      BATCH_UPLOAD_SET_OPTS: 'batchUploadOpts',
-      BATCH_UPLOAD_OPTION_SET: 'UploadOptions',
       MERGE_PDF_SIZE: 'mergeAllSize',
       MERGE_PDFARR: 'mergePDF',
       BATCH_PUBILSH_SAVE: 'isSaveBatchPublishSettingThisTime'

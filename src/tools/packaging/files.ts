@@ -17,7 +17,8 @@ export type Write = (bytes: Uint8Array) => void
 /** Windows starts no larger program, and a plain zip can't point further. */
 const LARGEST_PACKAGE = 2 ** 32 - 1
 
-const piece = Buffer.allocUnsafe(1024 * 1024)
+/** Holds a page's picture whole. */
+const piece = Buffer.allocUnsafe(4 * 1024 * 1024)
 
 export function* piecesOf(file: string, start = 0) {
   const handle = openSync(file, 'r')
@@ -45,6 +46,13 @@ export function packedFolder(folder: string, prefix = ''): PackedFile[] {
       const name = prefix + path.relative(folder, file).replaceAll(path.sep, '/')
       return { name, size, isExecutable: Boolean(mode & 0o100), pieces: () => piecesOf(file) }
     })
+}
+
+/** For a file that is gone through twice: a small one is read only once, and holds until another file is read. */
+export function keptAtHand(file: PackedFile): PackedFile {
+  if (file.size > piece.length) return file
+  const [bytes = piece.subarray(0, 0)] = file.pieces()
+  return bytes.length === file.size ? { ...file, pieces: () => [bytes] } : file
 }
 
 export function checksumOf(file: PackedFile) {
