@@ -106,6 +106,10 @@ test('a folder of PDFs becomes books in a saved look, and the open book stays as
   expect(await filesIn(inScratch('project'))).toEqual(openBookBefore)
   await expectNoScratch()
 
+  // The second click meets the next card.
+  await page.locator('.task-card [aria-label=Delete]').click({ count: 2 })
+  expect(await page.$$('.task-card')).toHaveLength(4)
+
   // The next batch finds these books in its folder.
   await press(program, 'Cancel')
   await chooseFromMenu(program, 'Publish', 'Batch Conversion')

@@ -123,6 +123,21 @@ test.each(Object.keys(FORMATS) as Format[])(
   }
 )
 
+test.each(Object.keys(FORMATS) as Format[])(
+  '%s leaves the files that it shares with the book alone',
+  async (format) => {
+    const { task, run, working } = prepare(format, { isCreateHtmlText: true })
+    const contents = () =>
+      readdirSync(working, { recursive: true, withFileTypes: true })
+        .filter((entry) => entry.isFile())
+        .map(({ parentPath, name }) => [name, readFileSync(path.join(parentPath, name), 'latin1')])
+    const before = contents()
+    await run()
+    expect(task.status).toBe('success')
+    expect(contents()).toEqual(before)
+  }
+)
+
 test.each<[Format, Changes, string]>([
   ['exe', {}, '-1'],
   ['exe', { exeRadio: '2' }, '-6'],

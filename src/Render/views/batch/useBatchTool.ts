@@ -1,9 +1,10 @@
 import type { PDFConvertOpts } from '@share/book/convertOptions.ts'
-import { HtmlOptions } from '@share/moduleTypes/publish.ts'
+import type { EXEParams } from '@share/moduleTypes/packages.ts'
+import { HtmlOptions, type PublishParams } from '@share/moduleTypes/publish.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { onBeforeUnmount } from 'vue'
 import { getStoreData } from '@render/commonUtils/storeData.ts'
-import { usableIcon } from '@render/views/publish/index.ts'
+import { storedIcon, usableIcon } from '@render/views/publish/index.ts'
 import { BatchConvert } from './queue/BatchConvert.ts'
 
 /** A dialog's own queue, with the conversion settings of the last batch. It stops when the dialog goes. */
@@ -24,4 +25,19 @@ export function useBatchTool(isBatchUpload = false) {
 export async function getDefaultPublishParams(): Promise<HtmlOptions> {
   const stored = await getStoreData<Partial<HtmlOptions>>(SettingsStoreTypes.BATCH_OUTPUT_SETHTML)
   return { ...new HtmlOptions(), ...(stored && { ...stored, htmlIcon: usableIcon(stored.htmlIcon) }) }
+}
+
+/** The formats that can go on where the last batch ended. An APK can't: its signature's password isn't kept. */
+const OPTIONS_KEYS: Record<string, SettingsStoreTypes | undefined> = {
+  exe: SettingsStoreTypes.BATCH_OUTPUT_EXE_OPTS,
+  app: SettingsStoreTypes.BATCH_OUTPUT_APP_OPTS,
+  plugin: SettingsStoreTypes.BATCH_OUTPUT_SETWORDPRESS
+}
+
+/** The options that were last confirmed for a batch of this format, else those for HTML. */
+export async function lastPublishParams(format: string): Promise<PublishParams> {
+  const key = OPTIONS_KEYS[format]
+  const stored = key && (await getStoreData<PublishParams>(key))
+  if (!stored) return getDefaultPublishParams()
+  return format === 'exe' ? ({ ...stored, ico: storedIcon(stored as EXEParams) } as EXEParams) : stored
 }

@@ -1,6 +1,7 @@
 import { defineAsyncComponent } from 'vue'
 
 export { default as PtOutputsetting } from './html/PtOutputsetting.vue'
+export { storedIcon } from './exe/exeOptions.ts'
 export { usableIcon } from './html/htmlOptions.ts'
 export { default as IconAndScript } from './html/IconAndScript.vue'
 export { default as OptionsSection } from './OptionsSection.vue'

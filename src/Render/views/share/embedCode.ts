@@ -1,3 +1,4 @@
+import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { escapeAttribute } from '@share/tools/escapeMarkup.ts'
 
 interface Embedding {
@@ -26,3 +27,7 @@ export function embedCode({ bookUrl, startIndex, width, height, clientBookId }: 
   const written = Object.entries(attributes).map(([name, value]) => `${name}="${escapeAttribute(value)}" `)
   return `<iframe ${written.join('')}></iframe>`
 }
+
+/** Only a book that is bound to certain sites names itself in its code. */
+export const embedIdOf = ({ bookConfig: { domainAccess, ClientBookId } }: BookConfigProto) =>
+  domainAccess ? String(ClientBookId) : undefined

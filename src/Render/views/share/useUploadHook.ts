@@ -4,7 +4,11 @@ export type ShareState = ReturnType<typeof useUploadHook>
 
 /** Which uploaded book is shown, and in which dialogs. Every caller has a state of its own. */
 export function useUploadHook() {
-  const shareBookInfo = reactive({ bookUrl: '', pagesLength: 0 })
+  const shareBookInfo = reactive({
+    bookUrl: '',
+    pagesLength: 0,
+    clientBookId: undefined as string | undefined
+  })
   const showBookSharePanel = ref(false)
   const showBookPreviewPanel = ref(false)
   return {

@@ -12,7 +12,7 @@ import { showFailure } from '@render/components/messages/showFailure.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 import { showConfirmDialog } from '@render/components/questions/showConfirmDialog.ts'
 import { store } from '@render/store/index.ts'
-import { useUploadHook } from '@render/views/share/index.ts'
+import { embedIdOf, useUploadHook } from '@render/views/share/index.ts'
 import type { OnlineBookType } from './onlineBooks.ts'
 import { UploadRun, UploadState } from './UploadRun.ts'
 
@@ -57,7 +57,7 @@ export function useUploadBox() {
       const bookUrl = await current.start(preparation(), replaceData())
       if (bookUrl === undefined) return
       await sleep(COMPLETED)
-      share.updateBookInfo({ bookUrl })
+      share.updateBookInfo({ bookUrl, clientBookId: embedIdOf(new FinalConfigClass(store)) })
       share.openBookSharePanel()
     } catch (error) {
       const { message, cause } = error as Error

@@ -14,6 +14,7 @@ import {
   PDF_MAX_SIZE,
   readPDFInfo
 } from '@render/views/import/index.ts'
+import { embedIdOf } from '@render/views/share/index.ts'
 import { ERROR_BTACH_CONVERT_MSG, ERROR_BTACH_CONVERT_STATUS } from './batchErrors.ts'
 import type { BatchOpts } from './getBatchOpts.ts'
 import { convert, publish, upload, type Phase } from './phases.ts'
@@ -41,6 +42,8 @@ export class ConvertTask {
   onlineUrl = ''
   /** A range and the cutting of wide pages make it another number than the PDF's. */
   bookPages = 0
+  /** For the online book's embed code. */
+  clientBookId?: string
   /** There while a run lasts. */
   private stopper?: AbortController
 
@@ -133,6 +136,7 @@ export class ConvertTask {
     this.endPath = endPath
     if (!this.isBatchUpload) return
 
+    this.clientBookId = embedIdOf(endBook)
     this.onlineUrl = await upload(
       preparationOf(publishOpts as HtmlOptions, endBook, endPath),
       this.bookPages,
