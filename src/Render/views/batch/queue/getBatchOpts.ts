@@ -38,6 +38,7 @@ export interface BatchOpts {
 
 interface Source {
   pdfPath: string
+  pdfPages: number
   password: string
   isBatchUpload: boolean
 }
@@ -47,8 +48,11 @@ export const getBatchOpts = (source: Source, settings: BatchSettings, targets: T
   ...publicationOf(source, settings, targets)
 })
 
-function conversionOf({ pdfPath, password }: Source, settings: BatchSettings) {
+function conversionOf({ pdfPath, pdfPages, password }: Source, settings: BatchSettings) {
   const { convertParams, templateParams: template, isRightToLeft } = settings
+  // One range serves PDFs of every length. The converters take what a PDF has of it.
+  const beginsBehind = convertParams.R.match(/\d+/g)?.every((page) => Number(page) > pdfPages)
+  if (beginsBehind) throw new Error(i18n.t('pageRange.exceed'))
   const letters = { ...convertParams, G: password, R: convertParams.R || 'ALL' }
   const request = buildPDFRequest([pdfPath], letters, { isReimport: false, isRightToLeft })
   request.convertOpts.isBatch = true

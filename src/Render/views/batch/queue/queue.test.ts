@@ -92,6 +92,14 @@ beforeEach(() => {
 })
 afterEach(() => rmSync(home, { recursive: true }))
 
+test('a PDF that has no page of the range says so', async () => {
+  queue.settings.convertParams.R = '8,3-5'
+  add('2pages.pdf', '3pages.pdf')
+  await queue.start()
+  await reach('fail', 'success')
+  expect(queue.taskList[0].errorReason).toBe('The entered value exceeds the PDF page range')
+})
+
 test('bad files stop nothing, and each says what is wrong with it', async () => {
   add('damaged.pdf', 'cancelled.pdf', '1001pages.pdf', 'locked.pdf', '1000pages.pdf')
   await queue.start()
