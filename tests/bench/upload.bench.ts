@@ -10,7 +10,7 @@ import { askMain } from '../harness/askMain.ts'
 import { press } from '../harness/importPdf.ts'
 import { startProgram, type Program } from '../harness/program.ts'
 import { signUp } from '../harness/service.ts'
-import { report, seconds } from './measure.ts'
+import { report, RUNS, seconds } from './measure.ts'
 import { writeBook } from './project.bench.ts'
 
 export default async function () {
@@ -29,8 +29,10 @@ export default async function () {
 async function measure(program: Program, srcDir: string) {
   await program.preview()
   await signUp(program)
-  await press(program, 'Upload Online')
-  const { time, stall } = await uploadInWindow(program)
+  const runs = []
+  for (let run = 0; run < RUNS; run++) runs.push(await uploadInWindow(program))
+  const time = Math.min(...runs.map(({ time }) => time))
+  const stall = Math.max(...runs.map(({ stall }) => stall))
   const memory = largestProcess(program)
   report('post the files of 500 pages', time, {
     name: 'curl --parallel',
@@ -43,6 +45,7 @@ async function measure(program: Program, srcDir: string) {
 
 /** From the first post to the answer to the last one. */
 async function uploadInWindow(program: Program) {
+  await press(program, 'Upload Online')
   const seen = await program.page.evaluateHandle(() => {
     const seen = { first: Infinity, last: 0, stall: 0 }
     new PerformanceObserver((list) => {
@@ -58,6 +61,7 @@ async function uploadInWindow(program: Program) {
   await press(program, 'Upload')
   await program.page.waitForSelector('.book-share', { timeout: 600_000 })
   const { first, last, stall } = await seen.jsonValue()
+  await program.page.keyboard.press('Escape')
   return { time: (last - first) / 1000, stall }
 }
 
