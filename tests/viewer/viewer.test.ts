@@ -133,6 +133,14 @@ it('lets no address lead past the password', async () => {
   expect(await page.evaluate(() => window.viewer!.pageTexts.ofPage(8))).toBe('')
 })
 
+it('stops leafing by itself when the reader has no password', async () => {
+  const leafing = { AutoPlayButtonVisible: 'Show', autoPlayDuration: '0', autoPlayAutoStart: 'Yes' }
+  const page = await read({ pageCount: 9, settings: { ...protectedBy('other', 2), ...leafing } })
+  await page.waitForSelector('dialog[open]')
+  await page.keyboard.press('Escape')
+  await page.waitForSelector('[data-text=btnAutoZide]')
+})
+
 it('shows a free page beside a closed one, and nothing of that until it is opened', async () => {
   const page = await read({ pageCount: 9, settings: protectedBy('third', 3) })
   const reads = (number: number) =>

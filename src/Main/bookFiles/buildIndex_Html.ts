@@ -56,6 +56,7 @@ export async function replaceHTML(
     backgroundColor: await getBackgroundColor(htmlProjectDir, outputInfo?.book),
     needsPdfReader: !outputInfo?.checkPDFJS || (await shouldImportPdfJs(htmlProjectDir, outputInfo.book)),
     hasEditorData,
+    hasLanguageFiles: Boolean(outputInfo?.hasLanguageFiles),
     hasEditorTexts: await FsUtils.ISEXIS_FILE(directory.FILES_EDITOR_TEXT_CONFIG_FILE),
     // A book of the base edition has editor data once it was published as a PDF, but never got these files.
     hasReaderFiles:

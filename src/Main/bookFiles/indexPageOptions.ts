@@ -21,6 +21,8 @@ export interface IndexPageOptions {
   uploadQuillmere?: boolean
   /** Set for uploads: the book, whose config.js is written after the page. */
   book?: BookConfigProto
+  /** The book is written by `writePublishedConfig`, and has several languages. */
+  hasLanguageFiles?: boolean
   /** The PDF reader is loaded only when a page needs it. */
   checkPDFJS?: boolean
 }

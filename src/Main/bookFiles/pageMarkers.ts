@@ -2,6 +2,7 @@ import { HTML_NOCACHE_META } from '@share/misc/htmlNoCache.ts'
 import { MAKER_SITE } from '@share/misc/makerSite.ts'
 import { VISIT_SCRIPT } from '@share/online/endpoints.ts'
 import { proTitle } from '@share/tools/env.ts'
+import { LIGHT_CONFIG_FILE } from '@share/viewerLanguages/languageFiles.ts'
 import type { IndexPageOptions } from './indexPageOptions.ts'
 
 export interface PageFacts {
@@ -14,6 +15,7 @@ export interface PageFacts {
   hasEditorData: boolean
   hasEditorTexts: boolean
   hasReaderFiles: boolean
+  hasLanguageFiles: boolean
 }
 
 const comment = (word: string) => new RegExp(`<!--(?:(?!-->).)*${word}(?:(?!-->).)*-->`, 'g')
@@ -48,6 +50,7 @@ export const isBookPage = (page: string) =>
 
 /** What stands in for each marker of a page shell, in the order of replacing; null leaves the marker in the page. */
 const MARKERS: [marker: RegExp, replacement: (facts: PageFacts) => string | null][] = [
+  [/javascript\/config\.js/, ({ hasLanguageFiles }) => (hasLanguageFiles ? LIGHT_CONFIG_FILE : null)],
   [comment('HEAD_PRELOAD'), ({ icon }) => (icon ? `<link rel="shortcut icon" href="${icon}" />` : null)],
   [comment('PROJECT_PRODUCTION'), ({ needsPdfReader }) => (needsPdfReader ? PDF_READER : '')],
   [/'%backgroundColor%'/g, ({ backgroundColor }) => backgroundColor],

@@ -24,7 +24,9 @@ const BLOCKS = [
   'loadingConfig'
 ] as const satisfies (keyof BookConfigProto)[]
 
-/** Writes a book as the file that its viewer loads. The book takes on the values made for this writing. */
+export const configScript = (blocks: object) => `var htmlConfig = ${JSON.stringify(blocks)}`
+
+/** Writes a book as the file that its viewer loads, and gives the blocks. The book takes on the values made for this writing. */
 export async function writeInConfigJs(userConfigs: BookConfigProto, createPath: string) {
   userConfigs.bookConfig.productName = bookProductName()
   userConfigs.loadingConfig = new BookLoadingConfig(userConfigs.bookConfig)
@@ -36,7 +38,8 @@ export async function writeInConfigJs(userConfigs: BookConfigProto, createPath: 
   if (assistantConfig && assistantConfig.spirit?.type !== null) written.assistantConfig = assistantConfig
 
   try {
-    await replaceFile(createPath, `var htmlConfig = ${JSON.stringify(written)}`)
+    await replaceFile(createPath, configScript(written))
+    return written
   } catch (error) {
     logger.error(`ERROR IN FUNCTION writeInConfigJs AND DETAIL: ${(error as Error).message}`)
     throw new Error('ERROR IN FUNCTION writeInConfigJs !', { cause: error })

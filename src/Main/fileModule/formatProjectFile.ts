@@ -8,6 +8,7 @@ import { firstProtectedPage } from '@share/book/PasswordClass.ts'
 import { searchTextFile } from '@share/book/searchTexts.ts'
 import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors.ts'
 import { RELATIVE_ASSISTANT_DIR, RELATIVE_FILES_EXTFILE_DIR } from '@share/paths/folderNames.ts'
+import { LANGUAGES_DIR } from '@share/viewerLanguages/languageFiles.ts'
 import { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { logger } from '../logger/index.ts'
 import { FsUtils, placeInside } from '../utils/index.ts'
@@ -150,6 +151,8 @@ async function copyFolders({ book, source, target, placeFile, beat, take }: Copy
   await FsUtils.COPY_FILE(source.JAVASCRIPT_DIR, target.JAVASCRIPT_DIR)
   // Only the live preview listens to the program's window.
   await rm(path.join(target.JAVASCRIPT_DIR, 'listenerChange.js'), { force: true }).catch(() => {})
+  // An imported publication has brought its own along.
+  await rm(path.join(target.dir, LANGUAGES_DIR), { recursive: true, force: true })
   // It is large, and only pages that are stored as PDFs need it.
   if (!book.leafcast_pages.some(({ n }) => n?.endsWith('.zip'))) {
     await rm(path.join(target.JAVASCRIPT_DIR, PDF_READER_DATA), { force: true })

@@ -57,6 +57,22 @@ test('writes the whole book beside what the folder held, with text pages for sea
   expect((await readConfigJs(savePath)).leafcast_pages).toHaveLength(3)
 })
 
+test('readers fetch further languages one by one, and none is left of an earlier publication', async () => {
+  const inLanguages = (...names: string[]) => ({
+    ...writeBook(FOLDER_PATH().PROJECT_PATH, 3),
+    language: names.map((language) => ({ language, btnPrint: `print in ${language}` }))
+  })
+  const { savePath } = await publish({ configData: inLanguages('Greek', 'German', '../Pirate') })
+  const files = readFiles(savePath)
+  expect(files['javascript/languages/config.js'].match(/print in [^"]*/g)).toEqual(['print in Greek'])
+  expect(files['javascript/languages/2.js']).toContain('print in ../Pirate')
+  expect((await readConfigJs(savePath)).language[1].btnPrint).toBe('print in German')
+
+  writeFiles(FOLDER_PATH().PROJECT_PATH, { 'javascript/languages/1.js': 'of an imported book' })
+  await publish({ savePath, configData: inLanguages('Greek') })
+  expect(existsSync(path.join(savePath, 'javascript/languages'))).toBe(false)
+})
+
 test('makes no text pages when search engines are kept out', async () => {
   const { savePath } = await publish({ isAllowSearch: false })
   expect(existsSync(path.join(savePath, 'files/basic-html'))).toBe(false)

@@ -2,7 +2,7 @@ import fs from 'node:fs/promises'
 import path from 'node:path'
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { DEFAULT_HTML_FILENAME, type Book2HTMLOptsClass } from '@share/moduleTypes/publish.ts'
-import { writeInConfigJs } from '../bookFiles/index.ts'
+import { writePublishedConfig } from '../bookFiles/index.ts'
 import { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { zipFolder } from '../utils/index.ts'
 import { createBook } from './createBook.ts'
@@ -89,7 +89,7 @@ export class HTMLTask extends PublishTaskBase {
     this.endBook = lowered.book
     this.endPath = path.join(outputDir, lowered.nameOf(path.basename(this.endPath)))
     // The book's own record is encoded in config.js, where a search for names finds nothing.
-    await writeInConfigJs(this.endBook, new ProjectDirectory(outputDir).JAVASCRIPT_CONFIG_FILE)
+    await writePublishedConfig(this.endBook, new ProjectDirectory(outputDir))
   }
 
   private async generateTextHTML(outputDir: string) {

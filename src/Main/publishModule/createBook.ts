@@ -1,5 +1,6 @@
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
-import { buildIndex_Html, writeInConfigJs, type IndexPageOptions } from '../bookFiles/index.ts'
+import { hasFurtherLanguages } from '@share/viewerLanguages/languageFiles.ts'
+import { buildIndex_Html, writePublishedConfig, type IndexPageOptions } from '../bookFiles/index.ts'
 import { createTempBook } from '../bookSkeleton/index.ts'
 import { formatProjectFile, refuseLoss, type PlaceFile } from '../fileModule/index.ts'
 
@@ -30,9 +31,10 @@ export async function createBook(options: CreateBookOptions) {
   )
   beat()
   // The page takes its background colour from config.js.
-  await step('Fail to update config.js', () => writeInConfigJs(book, target.JAVASCRIPT_CONFIG_FILE))
+  await step('Fail to update config.js', () => writePublishedConfig(book, target))
   beat()
-  const htmlPath = await step('Fail to create html', () => buildIndex_Html(toDir, outputInfo, true))
+  const page = { ...outputInfo, hasLanguageFiles: hasFurtherLanguages(book) }
+  const htmlPath = await step('Fail to create html', () => buildIndex_Html(toDir, page, true))
   return { htmlPath, book }
 }
 

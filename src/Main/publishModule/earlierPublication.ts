@@ -2,6 +2,7 @@ import { readdir, readFile } from 'node:fs/promises'
 import path from 'node:path'
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { SOME_FILE_KEY } from '@share/book/fileSettings.ts'
+import { LANGUAGES_DIR } from '@share/viewerLanguages/languageFiles.ts'
 import { isBookPage, readConfigJs } from '../bookFiles/index.ts'
 import { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { FsUtils } from '../utils/index.ts'
@@ -15,7 +16,7 @@ const OUR_NAMES = {
   extfile: /^htmlIcon\.\w+$/i
 }
 
-const OUR_FOLDERS = ['files/editor', 'files/preview']
+const OUR_FOLDERS = ['files/editor', 'files/preview', LANGUAGES_DIR]
 
 /** What the book that was published into this folder before has brought there; none of the user's own files. */
 export async function earlierPublication(folder: string): Promise<string[]> {

@@ -1,7 +1,8 @@
 import { rm } from 'node:fs/promises'
 import type { UploadPreparation } from '@share/moduleTypes/upload.ts'
 import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors.ts'
-import { buildIndex_Html, writeInConfigJs } from '../bookFiles/index.ts'
+import { hasFurtherLanguages } from '@share/viewerLanguages/languageFiles.ts'
+import { buildIndex_Html, writePublishedConfig } from '../bookFiles/index.ts'
 import { createTempBook, createTempDir } from '../bookSkeleton/index.ts'
 import { formatProjectFile, refuseLoss } from '../fileModule/index.ts'
 import { logger } from '../logger/index.ts'
@@ -32,15 +33,14 @@ export async function createUploadFolder({
     ...uploadHtmlOpts,
     book,
     uploadQuillmere: true,
+    hasLanguageFiles: hasFurtherLanguages(book),
     insertBasicHtml: hasTextPages,
     isCreateHtmlText: hasTextPages
   }
   await buildIndex_Html(target.INDEX_HTML_FILE, pageOptions, true).catch(
     failWith(ERROR_UPLOAD_MSG.更新工程入口文件失败)
   )
-  await writeInConfigJs(book, target.JAVASCRIPT_CONFIG_FILE).catch(
-    failWith(ERROR_UPLOAD_MSG.更新工程配置文件失败)
-  )
+  await writePublishedConfig(book, target).catch(failWith(ERROR_UPLOAD_MSG.更新工程配置文件失败))
   if (hasTextPages) await createTextHTML({ book }, target)
   return target.dir
 }

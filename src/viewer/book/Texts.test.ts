@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { ownName } from './language.ts'
 import { Texts } from './Texts.ts'
 
 const german = { language: 'Deutsch', btnPrint: 'Drucken', btnMore: '' }
@@ -21,3 +22,8 @@ it.each([
 ])('knows how %j is written', (entry, lang, dir) =>
   expect(new Texts([entry], null).writing).toEqual({ lang, dir })
 )
+
+it.each([
+  ['German', 'Deutsch'],
+  ['constructor', 'constructor']
+])('offers %s as %s', (language, name) => expect(ownName(language).name).toBe(name))

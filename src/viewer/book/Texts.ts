@@ -1,6 +1,5 @@
 import type { ConfigLanguageEntry } from '@share/book/blocks.ts'
 import { DEFAULT_LANG_NAME, defaultLanguageItems } from '@share/viewerLanguages/defaultLanguage.ts'
-import { Signal } from '../Signal.ts'
 import { chooseLanguage, plainText, writingOf } from './language.ts'
 
 /** What a language lacks is said in English. */
@@ -8,8 +7,7 @@ const ENGLISH = new Map(defaultLanguageItems.map(({ key, value }) => [key, value
 
 /** The viewer's own texts in the reader's language. */
 export class Texts {
-  readonly changed = new Signal()
-  private entry: ConfigLanguageEntry
+  private readonly entry: ConfigLanguageEntry
 
   constructor(
     readonly languages: ConfigLanguageEntry[],
@@ -24,11 +22,6 @@ export class Texts {
 
   get writing() {
     return writingOf(this.entry)
-  }
-
-  choose(language: string) {
-    this.entry = this.languages.find((entry) => entry.language === language) ?? this.entry
-    this.changed.emit()
   }
 
   get(key: string): string {

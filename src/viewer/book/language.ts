@@ -1,28 +1,28 @@
 import type { ConfigLanguageEntry } from '@share/book/blocks.ts'
 
-/** What browsers and screen readers call the languages that come with the program. */
-const TAGS: Record<string, string | undefined> = {
-  Arabic: 'ar',
-  Chinese: 'zh-Hans',
-  'Chinese(Traditional)': 'zh-Hant',
-  Dutch: 'nl',
-  English: 'en',
-  French: 'fr',
-  German: 'de',
-  Greek: 'el',
-  Hebrew: 'he',
-  Indonesian: 'id',
-  Italian: 'it',
-  Japanese: 'ja',
-  Korean: 'ko',
-  Macedonian: 'mk',
-  Persian: 'fa',
-  Portuguese: 'pt',
-  Romanian: 'ro',
-  Russian: 'ru',
-  Spanish: 'es',
-  Turkish: 'tr'
-}
+/** The languages that come with the program: what browsers and screen readers call them, and what they call themselves. */
+const KNOWN = new Map([
+  ['Arabic', { lang: 'ar', name: 'العربية' }],
+  ['Chinese', { lang: 'zh-Hans', name: '简体中文' }],
+  ['Chinese(Traditional)', { lang: 'zh-Hant', name: '繁體中文' }],
+  ['Dutch', { lang: 'nl', name: 'Nederlands' }],
+  ['English', { lang: 'en', name: 'English' }],
+  ['French', { lang: 'fr', name: 'Français' }],
+  ['German', { lang: 'de', name: 'Deutsch' }],
+  ['Greek', { lang: 'el', name: 'Ελληνικά' }],
+  ['Hebrew', { lang: 'he', name: 'עברית' }],
+  ['Indonesian', { lang: 'id', name: 'Bahasa Indonesia' }],
+  ['Italian', { lang: 'it', name: 'Italiano' }],
+  ['Japanese', { lang: 'ja', name: '日本語' }],
+  ['Korean', { lang: 'ko', name: '한국어' }],
+  ['Macedonian', { lang: 'mk', name: 'Македонски' }],
+  ['Persian', { lang: 'fa', name: 'فارسی' }],
+  ['Portuguese', { lang: 'pt', name: 'Português' }],
+  ['Romanian', { lang: 'ro', name: 'Română' }],
+  ['Russian', { lang: 'ru', name: 'Русский' }],
+  ['Spanish', { lang: 'es', name: 'Español' }],
+  ['Turkish', { lang: 'tr', name: 'Türkçe' }]
+])
 
 const RIGHT_TO_LEFT_TAGS = ['ar', 'fa', 'he']
 const RIGHT_TO_LEFT_LETTER = /[\u0590-\u08ff]/
@@ -44,13 +44,16 @@ export const chooseLanguage = (
 
 /** An author's own language has a name that tells nothing, but its letters tell the direction. */
 export function writingOf({ language, ...texts }: ConfigLanguageEntry): { lang: string; dir: 'ltr' | 'rtl' } {
-  const lang = TAGS[language] ?? 'und'
+  const lang = KNOWN.get(language)?.lang ?? 'und'
   const isRightToLeft =
     lang === 'und'
       ? Object.values(texts).some((text) => RIGHT_TO_LEFT_LETTER.test(text))
       : RIGHT_TO_LEFT_TAGS.includes(lang)
   return { lang, dir: isRightToLeft ? 'rtl' : 'ltr' }
 }
+
+/** Readers must find their language whatever the book speaks. An author's own keeps its name. */
+export const ownName = (language: string) => KNOWN.get(language) ?? { lang: undefined, name: language }
 
 /** Some catalogues carry line breaks and references of HTML; texts are always shown as text. */
 export const plainText = (text: string) =>

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { readPageRanges } from './pageRanges.ts'
+import { plainDigits, readPageRanges } from './pageRanges.ts'
 
 const captions = ['i', 'ii', 'a-1', '1', '2', '3', '4']
 const pageOf = (caption: string) => captions.indexOf(caption) + 1 || null
@@ -7,6 +7,7 @@ const pageOf = (caption: string) => captions.indexOf(caption) + 1 || null
 it.each([
   ['1,3-4', [4, 6, 7]],
   [' II - 2 ; i', [2, 3, 4, 5, 1]],
+  ['1\u060c3-4', [4, 6, 7]],
   ['4-2', [7, 6, 5]],
   ['1-3,2', [4, 5, 6]],
   ['A-1', [3]],
@@ -15,3 +16,5 @@ it.each([
 ])('reads the pages of "%s"', (typed, pages) => {
   expect(readPageRanges(typed, pageOf)).toEqual(pages)
 })
+
+it('reads the digits of other keyboards', () => expect(plainDigits('٠٩ ۴۷ ２９ ii')).toBe('09 47 29 ii'))

@@ -1,9 +1,13 @@
 const RANGE = /^(.+?)\s*[-–~]\s*(.+)$/
 
+/** Arabic, Persian and East Asian keyboards have digits of their own; each row of them begins at a multiple of 16. */
+export const plainDigits = (typed: string) =>
+  typed.replace(/[\u0660-\u0669\u06f0-\u06f9\uff10-\uff19]/g, (digit) => String(digit.charCodeAt(0) % 16))
+
 /** Reads what a reader typed, such as "2,5,8-26". Numbers that lead to no page are left out. */
 export function readPageRanges(typed: string, pageOf: (number: string) => number | null): number[] {
   const pages = new Set<number>()
-  for (const part of typed.toLowerCase().split(/[,;，、；]/)) {
+  for (const part of typed.toLowerCase().split(/[,;，、；\u060c\u061b]/)) {
     const text = part.trim()
     const [from, to] = RANGE.exec(text)?.slice(1).map(pageOf) ?? []
     // A caption may hold a dash itself.

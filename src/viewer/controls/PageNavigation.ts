@@ -1,3 +1,4 @@
+import { plainDigits } from '../book/pageRanges.ts'
 import { pageCaptions } from '../book/pageCaptions.ts'
 import { directionOfPages } from '../book/rules.ts'
 import type { Settings } from '../book/Settings.ts'
@@ -101,10 +102,11 @@ export class PageNavigation {
 
   /** Readers type what they see: a page's caption, or else its place in the book. */
   pageOf = (typed: string): number | null => {
+    const plain = plainDigits(typed)
     for (let page = 1; page <= this.pageCount; page++) {
-      if (this.caption(page).toLowerCase() === typed) return page
+      if (plainDigits(this.caption(page).toLowerCase()) === plain) return page
     }
-    const number = parseInt(typed, 10)
+    const number = parseInt(plain, 10)
     return number >= 1 && number <= this.pageCount ? number : null
   }
 }

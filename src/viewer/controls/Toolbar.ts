@@ -123,7 +123,6 @@ export class Toolbar {
   button(name: IconName, text: string, run: () => void): HTMLButtonElement {
     const button = element('button', { type: 'button', class: 'fx-button', click: run }, icon(name))
     this.name(button, text)
-    this.texts.changed.on(() => this.name(button, button.dataset.text ?? text))
     return button
   }
 

@@ -41,11 +41,18 @@ export const addAutoFlip: Feature = (viewer) => {
   function next() {
     // Nobody turns a page that is being looked at closely, or behind an open window.
     if (document.hidden || zoom.isActive || document.querySelector('dialog[open]')) return wait()
-    if (turner.canTurn(1)) return turner.turn(1)
+    if (turner.canTurn(1)) return turnOn()
     rounds++
     const wanted = settings.number('autoPlayLoopCount', 1)
     if (turner.index === 0 || (wanted >= 0 && rounds >= Math.max(1, wanted))) return stop()
     turner.turnTo(0)
+  }
+
+  function turnOn() {
+    const { index } = turner
+    turner.turn(1)
+    // The next pages are closed, and the reader is being asked for the password.
+    if (turner.index === index) void viewer.lock.ask().then((isOpen) => (isOpen ? wait() : stop()))
   }
 
   turner.settled.on(wait)

@@ -1,3 +1,4 @@
+import { ownName } from '../book/language.ts'
 import { icon } from '../controls/icons.ts'
 import { Popup } from '../controls/Popup.ts'
 import { element } from '../dom.ts'
@@ -12,8 +13,9 @@ export const addLanguage: Feature = (viewer) => {
     icon: 'language',
     text: 'btnLanguage',
     group: 'end',
-    run: () =>
-      new Popup(texts, texts.get('frmLanguageTitle')).open(
+    run() {
+      const popup = new Popup(texts, texts.get('frmLanguageTitle'))
+      popup.open(
         element(
           'div',
           { class: 'fx-rows' },
@@ -24,15 +26,21 @@ export const addLanguage: Feature = (viewer) => {
                 type: 'button',
                 class: 'fx-row',
                 'aria-pressed': String(language === texts.language),
-                click: () => open(language, viewer.page)
+                click: () => (language === texts.language ? popup.close() : open(language, viewer.page))
               },
-              element('span', {}, language),
+              nameOf(language),
               language === texts.language ? icon('check') : null
             )
           )
         )
       )
+    }
   })
+}
+
+function nameOf(language: string) {
+  const { name, lang } = ownName(language)
+  return element('span', {}, element('bdi', { lang }, name))
 }
 
 /** Opens the book anew, so that every part of it speaks the language. */

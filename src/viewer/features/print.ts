@@ -39,9 +39,11 @@ function openPrintWindow(viewer: Viewer) {
     ['current', 'frmPrintcurrent'],
     ['range', 'frmPrintRange']
   ]
+  // After Arabic letters, a dash would put its numbers the other way round.
+  const example = texts.get('frmPrintexample').replace(/\d.*\d/, '\u200e$&')
   const range = element('input', {
     class: 'fx-field',
-    placeholder: texts.get('frmPrintexample'),
+    placeholder: example,
     'aria-label': texts.get('frmPrintRange'),
     focus: () => (radio('range').checked = true)
   })
@@ -75,7 +77,7 @@ function openPrintWindow(viewer: Viewer) {
         ? pagesOf(turner.spread)
         : readPageRanges(range.value, navigation.pageOf)
     if (!pages.length) {
-      problem.textContent = texts.get('frmPrintexample')
+      problem.textContent = example
       return range.focus()
     }
     const closed = pages.find((page) => viewer.lock.isClosed(page))

@@ -1,5 +1,6 @@
 /** BookPreview.js: opens the book. The page has loaded config.js, LoadingJS.js and deString.js before it. */
 import { readBook, type Book } from '../book/Book.ts'
+import { fetchLanguage } from '../book/fetchLanguage.ts'
 import { Lock } from '../book/Lock.ts'
 import { placeRefusal } from '../book/placeRefusal.ts'
 import { previewedPage } from '../book/previewedPage.ts'
@@ -29,6 +30,7 @@ const isPhone = (query: URLSearchParams) =>
 
 async function open(): Promise<Viewer | undefined> {
   const query = new URLSearchParams(location.search)
+  await fetchLanguage(query.get('lang'))
   const book = readBook(query)
   const refusal = placeRefusal(book.settings, book.texts)
   if (refusal && !(await isLivePreview())) {

@@ -1,4 +1,5 @@
 /** LoadingJS.js: what the reader sees until the first pages stand. It runs before anything else and decodes nothing. */
+import type { LOADING_SCREEN_TEXTS } from '@share/viewerLanguages/languageFiles.ts'
 import { chooseLanguage, plainText } from '../book/language.ts'
 import { pageInAddress } from '../book/startPage.ts'
 import { element } from '../dom.ts'
@@ -12,7 +13,8 @@ const language = chooseLanguage(
   new URLSearchParams(location.search).get('lang')
 )
 /** The English texts that stand in for missing ones come only with the viewer. */
-const text = (key: string, english: string) => plainText(language?.[key] || english)
+const text = (key: (typeof LOADING_SCREEN_TEXTS)[number], english: string) =>
+  plainText(language?.[key] || english)
 
 export class LoadingScreen {
   private readonly started = performance.now()

@@ -7,7 +7,10 @@ import type { LoadingScreen } from './LoadingJS.ts'
 declare global {
   interface Window {
     /** Set by config.js. `bookConfig` is an encoded text until deString.js has read it. */
-    htmlConfig?: Omit<Partial<BookConfigProto>, 'bookConfig'> & { bookConfig?: unknown }
+    htmlConfig?: Omit<Partial<BookConfigProto>, 'bookConfig'> & {
+      bookConfig?: unknown
+      hasLanguageFiles?: boolean
+    }
     deString?: Decoders
     loadingScreen?: LoadingScreen
     /** The viewer of this page, once the reader may read; set by BookPreview.js. */
