@@ -105,6 +105,7 @@ export const useSecondarySider = defineStore('SecondarySider', {
     PWS_RESET() {
       this.needPassword = false
       this.passwordInfo = new PasswordClass()
+      this.userList = []
       this.userListConfig = {}
     },
     CANCEL_PASSWORD() {

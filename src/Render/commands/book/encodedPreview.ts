@@ -20,12 +20,15 @@ const previewedPages = (firstPage: number) =>
 
 /** Writes the scripts of the previewed pages beside their pictures. A page that fails is passed over. */
 export async function toBase64Js(firstPage: number, randomString: string) {
+  // Pages that look the same share one picture, whose script then stands for them all.
+  const scripts = new Map<string, string[]>()
   for (const { page, pageNumber } of previewedPages(firstPage)) {
     const write = async (kind: 'thumb' | 'page', picture: string) => {
       if (!PICTURE.test(picture)) return
       const place = path.join(renderResourcePath.PROJECT_DIR, picture)
       const script = encodedPageScript(kind, pageNumber, await fs.readFile(place), randomString)
-      await fs.writeFile(scriptOf(place), script)
+      scripts.set(picture, [...(scripts.get(picture) ?? []), script])
+      await fs.writeFile(scriptOf(place), scripts.get(picture)!.join('\n'))
     }
     try {
       await write('thumb', page.t)

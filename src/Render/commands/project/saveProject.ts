@@ -10,6 +10,7 @@ import { showSaveWindow } from '@render/commonUtils/fileDialogs.ts'
 import { fs, hostChannels } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { showFailure } from '@render/components/messages/showFailure.ts'
+import { oneAtATime } from '../book/oneAtATime.ts'
 import { getSaveProFileName } from '../output/fileNames.ts'
 import { writeOutputSetting } from '../output/outputSetting.ts'
 import { cancelPswPreview } from '../passwordPreview.ts'
@@ -36,7 +37,7 @@ async function save(savePath: string): Promise<ReturnData> {
   const note = showProcessTipModel({ title: i18n.t('SavePro.title'), message: i18n.t('SavePro.tips') })
   try {
     await writeOutputSetting()
-    const reply = await askToSave(savePath)
+    const reply = await oneAtATime(() => askToSave(savePath))
     if (reply.status === 1) await markAsSaved(savePath)
     else showFailure(i18n.t('message.proCompressError'), reply.reason)
     return reply

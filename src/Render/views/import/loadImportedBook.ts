@@ -22,6 +22,8 @@ export function loadImportedBook(
     largePageHeight,
     projectHtmlPath: renderResourcePath.INDEX_HTML_PATH
   })
+  // The audio of pages that a re-imported book no longer has would be published with it.
+  SecondarySider.FIT_ASSISTANT_LIST()
   if (isFromPdf) Main.IS_HAS_PAF(1)
   if (!isReimport) {
     SecondarySider.PWS_RESET()

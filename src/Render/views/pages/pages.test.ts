@@ -3,15 +3,17 @@ import '@render/testing/host.ts'
 import type { PageRequest } from '@share/moduleTypes/pageOperations.ts'
 import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { saveProjectAsVdpk } from '@render/commands/project/saveProject.ts'
 import { showFailure } from '@render/components/messages/showFailure.ts'
 import { store } from '@render/store/index.ts'
-import { answers } from '@render/testing/host.ts'
+import { answers, sent } from '@render/testing/host.ts'
 import { effectScope } from 'vue'
 import { checkPageNumber } from './dialogs/checkPageNumber.ts'
 import { placeInGrid } from './pageGrid.ts'
 import { usePageCommands } from './usePageCommands.ts'
 
 vi.mock('@render/components/messages/showFailure.ts')
+vi.mock('@render/commands/output/outputSetting.ts')
 
 const { Main } = store
 const order = () => Main.leafcast_pages.map(({ l }) => l).join('')
@@ -43,11 +45,31 @@ test("the late turn to a moved page doesn't take the selection from a page that 
   expect(Main.selectPageIndex).toBe(2)
 })
 
+test('a protected page stays protected when a page in front of it is deleted', async () => {
+  const { passwordInfo } = store.SecondarySider
+  Object.assign(passwordInfo, { isProtectAll: false, excludeFrontPages: 3 })
+  await commands.remove()
+  expect(order()[passwordInfo.excludeFrontPages - 1]).toBe('c')
+})
+
 test('the pages stay as they are while the multimedia editor is open', async () => {
   store.Editor.SAVE_EDITOR_HTML_PATH('editor')
   await commands.remove()
   store.Editor.SAVE_EDITOR_HTML_PATH('')
   expect(order()).toBe('abc')
+})
+
+test('a save during an operation holds the book as it is afterwards', async () => {
+  const reply = Promise.withResolvers<void>()
+  answers.set('MULTI_DELETE_PAGES', ({ config }: PageRequest) =>
+    reply.promise.then(() => new ReturnData(config))
+  )
+  const work = [commands.remove(), saveProjectAsVdpk('a.vdpk')]
+  await vi.runAllTimersAsync()
+  reply.resolve()
+  await Promise.all(work)
+  const [, saved] = sent.find(([channel]) => channel === 'SAVE_VDPK')!
+  expect(saved).toMatchObject({ book: { leafcast_pages: [{ l: 'b' }, { l: 'c' }] } })
 })
 
 test('a failure says why and leaves the book and the selection', async () => {

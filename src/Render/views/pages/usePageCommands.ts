@@ -40,6 +40,10 @@ export function usePageCommands() {
     emitter.emit(EmitTypes.CHNAGE_BOOK_PAGE, position + 1)
   }
 
+  /** Stops at the book's ends. */
+  const selectBy = (steps: number) =>
+    select(Math.max(0, Math.min(pageCount.value - 1, Main.selectPageIndex + steps)))
+
   /** A key that is pressed meanwhile is dropped: queued, it would go on moving and deleting after it is let go. */
   async function run(failure: string, selectedAfter: number, operation: PageOperation) {
     if (isBusy || isHeldByEditor()) return false
@@ -90,5 +94,5 @@ export function usePageCommands() {
     ToolBar.REPLACE_PAGE_MODAL(true)
   }
 
-  return { canRise, canFall, canDelete, select, move, remove, openNewPage, openReplacePage }
+  return { canRise, canFall, canDelete, select, selectBy, move, remove, openNewPage, openReplacePage }
 }

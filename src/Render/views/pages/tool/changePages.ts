@@ -5,11 +5,13 @@ import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import { PageAssistantItem } from '@share/moduleTypes/voice.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
 import { reConfigFileData } from '@render/commands/book/loadBook.ts'
+import { oneAtATime } from '@render/commands/book/oneAtATime.ts'
 import { cancelPswPreview } from '@render/commands/passwordPreview.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { showFailure } from '@render/components/messages/showFailure.ts'
 import { store } from '@render/store/index.ts'
+import { followProtection } from './followSettings.ts'
 
 /** Changes a copy of the book and the book's files. Without a `change` every page has kept its place. */
 export type PageOperation = (
@@ -22,18 +24,24 @@ const silentPage = () => new PageAssistantItem()
 export const showPageFailure = (failure: string, error: Error) =>
   showFailure(`${i18n.t(failure)}CODE: ${error.message}`)
 
-/** Runs an operation and shows its book. One that fails says so and changes nothing. */
-export async function changePages(failure: string, operation: PageOperation): Promise<boolean> {
+async function runAndShow(operation: PageOperation) {
   const { Main, SecondarySider } = store
   cancelPswPreview()
+  const count = Main.leafcast_pages.length
+  const { book, change } = await operation(plainCopy(new FinalConfigClass(store)))
+  // The book has only the audio that plays. The panel's entries also know the texts and voices it was made from.
+  const spoken = onePerPage(SecondarySider.pageAssistantList, count, silentPage)
+  const added = onePerPage([], book.leafcast_pages.length - count, silentPage)
+  reConfigFileData(book, true)
+  SecondarySider.UPDATE_PAGE_ASSISTANT_LIST(change?.arrange(spoken, added) ?? spoken)
+  if (change) followProtection(SecondarySider.passwordInfo, change, count, added.length)
+  emitter.emit(EmitTypes.ISREFRESH_IFRAME)
+}
+
+/** Runs an operation and shows its book. One that fails says so and changes nothing. */
+export async function changePages(failure: string, operation: PageOperation): Promise<boolean> {
   try {
-    const { book, change } = await operation(plainCopy(new FinalConfigClass(store)))
-    // The book has only the audio that plays. The panel's entries also know the texts and voices it was made from.
-    const spoken = onePerPage(SecondarySider.pageAssistantList, Main.leafcast_pages.length, silentPage)
-    const added = onePerPage([], book.leafcast_pages.length - spoken.length, silentPage)
-    reConfigFileData(book, true)
-    SecondarySider.UPDATE_PAGE_ASSISTANT_LIST(change?.arrange(spoken, added) ?? spoken)
-    emitter.emit(EmitTypes.ISREFRESH_IFRAME)
+    await oneAtATime(() => runAndShow(operation))
     return true
   } catch (error) {
     showPageFailure(failure, error as Error)

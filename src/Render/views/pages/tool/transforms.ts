@@ -12,6 +12,7 @@ import {
   type PageChange
 } from '@share/book/pageChanges.ts'
 import { freeSearchIndex, noSearchData } from '@share/book/searchTexts.ts'
+import { followSettings } from './followSettings.ts'
 
 export const INSERT_POSITIONS = ['first', 'last', 'before', 'after']
 export const DEFAULT_POSITION = 'after'
@@ -73,6 +74,7 @@ function applyChange(book: BookConfigProto, change: PageChange, added?: AddedPag
   const addedCount = added?.leafcast_pages.length ?? 0
   updateOls(book.ols, change.renumber)
   updateBookmark(book.bmtConfig, change)
+  followSettings(book.bookConfig, change, count, addedCount)
   if (book.assistantConfig) updateAssistant(book.assistantConfig, change, count, addedCount)
   if (book.pages_information)
     book.pages_information = rekey(book.pages_information, change, count, addedCount)
