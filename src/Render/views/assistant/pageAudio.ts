@@ -1,12 +1,11 @@
 /** What can be done to one page's audio. Each change goes to the entry that asked, whether or not its editor is still open. */
-import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
 import type { PageAssistantItem, SpokenFiles } from '@share/moduleTypes/voice.ts'
 import { RELATIVE_ASSISTANT_DIR } from '@share/paths/folderNames.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { uniqueTime } from '@share/tools/uniqueId.ts'
+import { announceChange } from '@render/commands/announce.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
-import { emitter } from '@render/commonUtils/emitter.ts'
 import { showOpenWindow } from '@render/commonUtils/fileDialogs.ts'
 import { fs, path } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
@@ -14,8 +13,6 @@ import { readFileSuffix, storeFile } from '@render/commonUtils/storeFile.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 
 const SOUND_TYPES = ['mp3', 'wav', 'aac']
-
-export const announceChange = () => emitter.emit(EmitTypes.CHANGE_CONFIG_VALUE)
 
 export const hasAudio = ({ mp3OrVoice, mp3FilePath, voiceFilePath }: PageAssistantItem) =>
   Boolean({ mp3: mp3FilePath, voice: voiceFilePath, '': '' }[mp3OrVoice])
