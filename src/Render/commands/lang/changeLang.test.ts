@@ -4,7 +4,7 @@ import { answers, sent, succeed } from '@render/testing/host.ts'
 import { store } from '@render/store/index.ts'
 import { changeLang, initUserLang } from './changeLang.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
-import { langList, sortLangList } from '@render/commonUtils/lang/langList.ts'
+import { sortLangList } from '@render/commonUtils/lang/langList.ts'
 
 const languageNow = () => [i18n.locale, document.documentElement.lang, store.Main.lang]
 
@@ -38,7 +38,7 @@ test('every language that the pickers offer can be shown', async () => {
 })
 
 test('the pickers go by first letters only', () => {
-  const order = sortLangList(langList).map(({ lang }) => lang)
+  const order = sortLangList().map(({ lang }) => lang)
   expect(order.join(' ')).toBe(
     'ar cs de da en es fr fi hi he hu it ja ko no nl pt pl ro ru sv th tr uk zh-CN zh-tc'
   )

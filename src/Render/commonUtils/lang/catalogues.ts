@@ -6,8 +6,6 @@ const catalogues = import.meta.glob<Catalogue>(['./files/*.json', '!./files/en.j
 
 const placeOf = (code: string) => `./files/${V1LangKeyMapV2LangKey[code]}.json`
 
-export const hasCatalogue = (code: string) => code === 'en' || placeOf(code) in catalogues
-
 export async function readCatalogue(code: string): Promise<Catalogue> {
   if (!(placeOf(code) in catalogues)) throw new Error(`There is no catalogue for the language ${code}.`)
   return catalogues[placeOf(code)]()

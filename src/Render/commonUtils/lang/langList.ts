@@ -1,5 +1,3 @@
-import { hasCatalogue } from './catalogues.ts'
-
 /** The interface languages under their own names. */
 export const langList = [
   { lang: 'en', label: 'English' },
@@ -30,9 +28,6 @@ export const langList = [
   { lang: 'uk', label: 'Український' }
 ]
 
-/**
- * The languages that a user can choose, which are those with a catalogue, in the order of the pickers: by the codes'
- * first letters alone, otherwise as listed.
- */
-export const sortLangList = (languages = langList.filter(({ lang }) => hasCatalogue(lang))) =>
-  languages.toSorted((one, other) => one.lang.charCodeAt(0) - other.lang.charCodeAt(0))
+/** In the order of the pickers: by the codes' first letters alone, otherwise as listed. */
+export const sortLangList = () =>
+  langList.toSorted((one, other) => one.lang.charCodeAt(0) - other.lang.charCodeAt(0))

@@ -38,28 +38,37 @@ const ABSENT: Departures = {
 
 const OTHER_TOKENS: Departures = {
   'v5_12_4.reportHref': ['he', ...CHINESE],
-  'uploadTips.tips': CHINESE,
+  'uploadTips.tips': ['no', 'pt', ...CHINESE],
   'settingHomeURL.desc': CHINESE,
-  'settingpageNumberCaption.desc': CHINESE
+  'settingpageNumberCaption.desc': ['no', 'pt', ...CHINESE]
 }
 
 /** Prices differ by country; the others say a figure in words, or leave it out. */
 const OTHER_FIGURES: Departures = {
   'loginInfo.pointsPage1': CODES,
   'newLogin.charge_with_points': CODES,
-  'pageQuality.FHD': ['fr', 'ja', 'ko', 'uk', ...CHINESE],
-  'settinghighDefinitionConversion.desc': ['fr', 'he', 'uk', ...CHINESE],
-  'v5_15_8.cutTip': ['uk', ...CHINESE],
-  'suggestCut.cut': ['uk', ...CHINESE],
+  'pageQuality.FHD': ['fi', 'fr', 'hi', 'ja', 'ko', 'no', 'pl', 'pt', 'th', 'tr', 'uk', ...CHINESE],
+  'settinghighDefinitionConversion.desc': ['fr', 'he', 'hi', 'pt', 'th', 'tr', 'uk', ...CHINESE],
+  'v5_15_8.cutTip': ['ar', 'cs', 'uk', ...CHINESE],
+  'homePage.exampleTip': ['ar'],
+  'outputApk.eg': ['hi'],
+  'loginInfo.pointsPage2': ['th', 'tr'],
+  'newLogin.host': ['th'],
+  'newLogin.Monthly': ['th'],
+  'newLogin.Yearly': ['th'],
+  'batchUploadHtml.no_vip_tips': ['th'],
+  'ToolBarUserInfo.OpeningVip': CHINESE,
+  'suggestCut.cut': ['ar', 'cs', 'uk', ...CHINESE],
   'useSuccessModal.exeTipsTwo': CHINESE,
   'useSuccessModal.appTipsTwo': CHINESE,
   'settingSelectTextButtonIcon.desc': CHINESE,
   'settingpageNumberCaption.desc': CHINESE
 }
 
-/** Panels join another text to these. Scripts that set no blanks between words need none. */
-const JOINED = /^(ToolBarUserInfo\.date|feedback\.Attach|systemSetting\.outputtip|v5_10_0\.(HTML|EXE|APP|APK|PDF|WordPress)OutputFailed)$/
-const UNSPACED = ['ja', 'ko', ...CHINESE]
+/** Panels join another text to these. Some languages set no blank there. */
+const JOINED =
+  /^(ToolBarUserInfo\.date|feedback\.Attach|systemSetting\.outputtip|v5_10_0\.(HTML|EXE|APP|APK|PDF|WordPress)OutputFailed)$/
+const UNSPACED = ['ja', 'ko', 'th', ...CHINESE]
 
 /** The caller of the one that is written with blanks takes whatever stands between the percent signs. */
 const tokensOf = (text: string) =>
@@ -68,7 +77,8 @@ const tokensOf = (text: string) =>
     .sort()
     .join()
 
-const figuresOf = (text: string): string[] => text.replace(/(?<=\d)[\s.,](?=\d{3}\b)/g, '').match(/\d+/g) ?? []
+const figuresOf = (text: string): string[] =>
+  text.replace(/(?<=\d)[\s.,](?=\d{3}\b)/g, '').match(/\d+/g) ?? []
 
 describe.each(CODES)('the catalogue %s', (code) => {
   const texts = textsOf(code)
@@ -76,7 +86,9 @@ describe.each(CODES)('the catalogue %s', (code) => {
     Object.entries(table).some(([start, codes]) => key.startsWith(start) && codes.includes(code))
   /** The texts of which the rule doesn't hold, with their keys. */
   const against = (rule: (text: string, english: string, key: string) => boolean, table: Departures = {}) =>
-    [...texts].filter(([key, text]) => ENGLISH.get(key) && !departs(table, key) && !rule(text, ENGLISH.get(key)!, key))
+    [...texts].filter(
+      ([key, text]) => ENGLISH.get(key) && !departs(table, key) && !rule(text, ENGLISH.get(key)!, key)
+    )
 
   test('has a text for every English one, and no others', () => {
     expect([...ENGLISH.keys()].filter((key) => texts.has(key) === departs(ABSENT, key))).toEqual([])
@@ -86,7 +98,14 @@ describe.each(CODES)('the catalogue %s', (code) => {
 
   test('keeps what panels fill in, listen to and join, and the figures', () => {
     expect(against((text, english) => tokensOf(text) === tokensOf(english), OTHER_TOKENS)).toEqual([])
-    expect(against((text, _english, key) => !JOINED.test(key) || UNSPACED.includes(code) || text.endsWith(' '))).toEqual([])
-    expect(against((text, english) => figuresOf(english).every((figure) => figuresOf(text).includes(figure)), OTHER_FIGURES)).toEqual([])
+    expect(
+      against((text, _english, key) => !JOINED.test(key) || UNSPACED.includes(code) || text.endsWith(' '))
+    ).toEqual([])
+    expect(
+      against(
+        (text, english) => figuresOf(english).every((figure) => figuresOf(text).includes(figure)),
+        OTHER_FIGURES
+      )
+    ).toEqual([])
   })
 })
