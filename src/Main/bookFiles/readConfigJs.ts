@@ -1,5 +1,6 @@
 import type { BookConfig } from '@share/book/BookConfig.ts'
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import { plainCopy } from '@share/tools/plainCopy.ts'
 import { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { FILE_PATH } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'
@@ -20,7 +21,7 @@ export function formatBookConfig(variables: WrittenBook | { htmlConfig: WrittenB
   if (written.bookConfig) book.bookConfig = startDecode(written.bookConfig)
   // The loading screen's own block is what the viewer showed.
   if (written.loadingConfig) Object.assign(book.bookConfig, written.loadingConfig)
-  return JSON.parse(JSON.stringify(book))
+  return plainCopy(book)
 }
 
 /** The book in the folder `proPath`, or the working book. */

@@ -2,6 +2,7 @@ import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 import { store } from '@render/store/index.ts'
+import { announceChange } from './announce.ts'
 import { buildPswConfig, hasSecret } from './book/buildPswConfig.ts'
 import { dealPagesArr, restorePagesArr, toBase64Js } from './book/encodedPreview.ts'
 import { updateConfigJS } from './book/updateConfigJS.ts'
@@ -39,5 +40,5 @@ export function cancelPswPreview() {
   if (!store.SecondarySider.isPreview) return
   store.Main.PAGES_INIT(restorePagesArr())
   store.SecondarySider.CANCEL_PASSWORD()
-  emitter.emit(EmitTypes.CHANGE_CONFIG_VALUE)
+  announceChange()
 }

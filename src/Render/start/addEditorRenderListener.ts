@@ -1,5 +1,6 @@
 import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
 import { EditorMessageTypes } from '@share/communicationTypes/messageTypes.ts'
+import { plainCopy } from '@share/tools/plainCopy.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { windowTitle } from '@render/store/windowTitle.ts'
@@ -36,7 +37,7 @@ const EDITOR_DATA: Record<string, () => object> = {
 export function buildEditorStartData(names: string[]): Record<string, unknown> {
   const known = names.filter((name) => Object.hasOwn(EDITOR_DATA, name))
   const data = Object.assign({}, ...known.map((name) => EDITOR_DATA[name]()))
-  return JSON.parse(JSON.stringify(data))
+  return plainCopy(data)
 }
 
 export function addEditorRenderListener() {

@@ -2,6 +2,7 @@ import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
 import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
 import { ReturnData } from '@share/misc/returnData.ts'
+import { plainCopy } from '@share/tools/plainCopy.ts'
 import { store } from '@render/store/index.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
 
@@ -20,10 +21,7 @@ export const someSpecialKey = [
 
 /** Has the working book's config.js written from the given book; fails with the reply's message. */
 async function askMainToUpdateConfigJS(book: BookConfigProto): Promise<ReturnData> {
-  const reply = await hostChannels.request<ReturnData>(
-    MessageTypes.UNDATE_CONFIG,
-    JSON.parse(JSON.stringify(book))
-  )
+  const reply = await hostChannels.request<ReturnData>(MessageTypes.UNDATE_CONFIG, plainCopy(book))
   if (reply.status !== 1) throw new Error(reply.msg)
   return reply
 }

@@ -1,6 +1,5 @@
-import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
-import { path } from '@render/commonUtils/hostServices.ts'
+import { inWorkingBook } from '@render/commonUtils/paths.ts'
 import { getStoreData, setStoreData } from '@render/commonUtils/storeData.ts'
 
 // A project file from elsewhere may name any picture of this machine as its icon, which a publication would carry out
@@ -15,8 +14,5 @@ export async function rememberChosenIcon(icon: string) {
 /** The icon that a project names, when it lies in the book or this user has chosen it; else none. */
 export async function iconOfProject(icon: string) {
   if (!icon) return ''
-  const { PROJECT_DIR } = renderResourcePath
-  const place = path.resolve(PROJECT_DIR, icon)
-  if (place.startsWith(path.join(PROJECT_DIR, '/'))) return place
-  return (await chosenIcons()).includes(icon) ? icon : ''
+  return inWorkingBook(icon) ?? ((await chosenIcons()).includes(icon) ? icon : '')
 }

@@ -3,6 +3,7 @@ import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
 import { ErrorReturnData, type ReturnData } from '@share/misc/returnData.ts'
 import type { ProjectSaveRequest } from '@share/moduleTypes/projectFile.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
+import { plainCopy } from '@share/tools/plainCopy.ts'
 import { store } from '@render/store/index.ts'
 import { showProcessTipModel } from '@render/components/busy/showProcessTipModel.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
@@ -54,7 +55,7 @@ async function askToSave(savePath: string): Promise<ReturnData> {
     ...getPswData()
   }
   try {
-    return await hostChannels.request('SAVE_VDPK', JSON.parse(JSON.stringify(request)))
+    return await hostChannels.request('SAVE_VDPK', plainCopy(request))
   } catch (error) {
     return new ErrorReturnData((error as Error).message)
   }

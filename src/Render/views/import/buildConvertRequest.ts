@@ -2,6 +2,7 @@ import type { PDFConvertOpts } from '@share/book/convertOptions.ts'
 import { DefaultConfigClass, FinalConfigClass } from '@share/book/FinalConfigClass.ts'
 import { myBasename } from '@share/misc/pathNames.ts'
 import type { ConvertTaskRequest } from '@share/moduleTypes/convert.ts'
+import { plainCopy } from '@share/tools/plainCopy.ts'
 import { store } from '@render/store/index.ts'
 
 export interface BookChoices {
@@ -42,4 +43,4 @@ export function buildImageRequest(images: string[], choices: BookChoices) {
 }
 
 /** The request travels to the main process, and must not change with the store. */
-const asPlainData = (request: ConvertTaskRequest): ConvertTaskRequest => JSON.parse(JSON.stringify(request))
+const asPlainData = (request: ConvertTaskRequest): ConvertTaskRequest => plainCopy(request)

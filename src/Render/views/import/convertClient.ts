@@ -1,6 +1,7 @@
 import type { ConvertProgressInfo, ConvertTaskRequest } from '@share/moduleTypes/convert.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
+import { sleep } from '@render/commonUtils/sleep.ts'
 
 // Every conversion goes through these five, in this order: create, start, poll until it has settled (it may be
 // cancelled meanwhile), and end in every case.
@@ -24,7 +25,7 @@ export async function getConvertProgress(
     const info = await askMain<ConvertProgressInfo>('CONVERT_GET_PROGRESS', taskId)
     if (['success', 'fail', 'cancel'].includes(info.status)) return info
     getProgress(info.progress)
-    await new Promise((resolve) => setTimeout(resolve, POLL_INTERVAL))
+    await sleep(POLL_INTERVAL)
   }
 }
 

@@ -1,11 +1,10 @@
 import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
 import { ALL_TEMPLATES, BASE_TEMPLATES } from '@share/book/systemTemplates.ts'
-import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
 import { editionWord } from '@share/tools/env.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
+import { announceChange } from '@render/commands/announce.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
-import { emitter } from '@render/commonUtils/emitter.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 import { store } from '@render/store/index.ts'
@@ -35,7 +34,7 @@ export async function switchTemplate(templateKey: string) {
   try {
     await applySystemTemplate(templateKey)
     store.Main.CHANGE_TEMPLATE_SELECTED(templateKey)
-    emitter.emit(EmitTypes.CHANGE_CONFIG_VALUE)
+    announceChange()
   } catch {
     showMessage({ type: 'error', message: i18n.t('message.changeTemplateFail') })
   } finally {

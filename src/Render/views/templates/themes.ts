@@ -1,8 +1,7 @@
 import { THEME_KEYS, themePreset, themeTile, type ThemePreset } from '@share/book/themePresets.ts'
-import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import { slash } from '@share/misc/pathNames.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
-import { emitter } from '@render/commonUtils/emitter.ts'
+import { announceChange } from '@render/commands/announce.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { toFileProtocolPath } from '@render/commonUtils/paths.ts'
 import { storeFile } from '@render/commonUtils/storeFile.ts'
@@ -30,5 +29,5 @@ export async function changeAppMainState({ key, data }: ThemeEntry) {
     : undefined
   store.Main.UPDATE_SETTING_INFO({ ...data, backGroundImgURL: picture?.fileSrc ?? '' })
   store.Main.CHANGE_THEME_SELECTED(key)
-  emitter.emit(EmitTypes.CHANGE_CONFIG_VALUE)
+  announceChange()
 }

@@ -1,6 +1,7 @@
 import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
 import { UploadHtmlOpts } from '@share/moduleTypes/upload.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
+import { plainCopy } from '@share/tools/plainCopy.ts'
 import { reactive, shallowRef } from 'vue'
 import { buildPswConfig } from '@render/commands/book/buildPswConfig.ts'
 import { getPublishFileName } from '@render/commands/output/fileNames.ts'
@@ -73,7 +74,7 @@ export function useUploadBox() {
     buildPswConfig()
     return {
       uploadHtmlOpts: { ...uploadHtmlOpts },
-      book: JSON.parse(JSON.stringify(new FinalConfigClass(store, true))) as FinalConfigClass,
+      book: plainCopy(new FinalConfigClass(store, true)),
       srcDir: renderResourcePath.PROJECT_DIR
     }
   }

@@ -1,5 +1,6 @@
 import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
 import type { ShowEditorRequest } from '@share/moduleTypes/editor.ts'
+import { plainCopy } from '@share/tools/plainCopy.ts'
 import { updateConfigJS } from '@render/commands/book/updateConfigJS.ts'
 import { cancelPswPreview } from '@render/commands/passwordPreview.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
@@ -22,7 +23,7 @@ export async function openEditor() {
       pageLength: leafcast_pages.length,
       pageWidth: projectImportInfo.largePageWidth,
       pageHeight: projectImportInfo.largePageHeight,
-      leafcast_pages: JSON.parse(JSON.stringify(leafcast_pages))
+      leafcast_pages: plainCopy(leafcast_pages)
     }
     const { editorHtmlPath } = await askMain<{ editorHtmlPath: string }>(MessageTypes.SHOW_EDITOR, request)
     store.Editor.SAVE_EDITOR_HTML_PATH(editorHtmlPath)

@@ -1,6 +1,7 @@
 import { loadingSettings } from '@share/book/settings/loadingSettings.ts'
 import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import type { PreviewMessage } from '@share/moduleTypes/previewMessage.ts'
+import { plainCopy } from '@share/tools/plainCopy.ts'
 import { afterQuiet } from '@render/commonUtils/afterQuiet.ts'
 import { someSpecialKey, updateConfigJS } from '@render/commands/book/updateConfigJS.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
@@ -110,7 +111,7 @@ export class LivePreview {
   }
 
   private changeBookmarks = () => {
-    const value = JSON.parse(JSON.stringify(store.SecondarySider.bmtConfig))
+    const value = plainCopy(store.SecondarySider.bmtConfig)
     this.tell({ module: 'bmtConfig', key: 'bmtConfig', value })
   }
 

@@ -1,12 +1,11 @@
 import { getSettings } from '@share/book/settings/settingValues.ts'
-import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import type {
   MyTemplateEntry,
   TemplateContent,
   TemplatePart,
   TemplatePartKey
 } from '@share/moduleTypes/myTemplate.ts'
-import { emitter } from '@render/commonUtils/emitter.ts'
+import { announceChange } from '@render/commands/announce.ts'
 import { store } from '@render/store/index.ts'
 import { applySystemTemplate } from '../systemTemplates.ts'
 import { bringTemplate } from './templateClient.ts'
@@ -56,5 +55,5 @@ export async function useMyTemplate(template: MyTemplateEntry, applyConfigList: 
   // The other parts stay in the book when the switch of the viewer's template fails.
   Main.SET_PROJECT_SAVE_STATE(false)
   await Promise.all(applyConfigList.map(({ key }) => TAKE_OVER[key](templateConfig)))
-  emitter.emit(EmitTypes.CHANGE_CONFIG_VALUE)
+  announceChange()
 }
