@@ -15,7 +15,7 @@ export interface DiskUsage {
 }
 
 interface DiskPlugin {
-  /** `drive` is a letter and a colon on Windows, "/" elsewhere. Throws when it can't be asked. */
+  /** `drive` is a letter and a colon on Windows, any place on it elsewhere. Throws when it can't be asked. */
   getDiskUsage(drive: string): DiskUsage
 }
 
