@@ -7,6 +7,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { importPdf, press, writePdf } from './harness/importPdf.ts'
 import { startProgram, type Program } from './harness/program.ts'
 import { until } from './harness/until.ts'
+import { chooseFromMenu } from './harness/user.ts'
 import { shows } from './viewer/bookshelf.ts'
 
 let program: Program
@@ -49,6 +50,23 @@ test('a script of the book neither downloads nor asks by itself', async () => {
 test('the keys turn the pages of a book that has just been imported', async () => {
   await program.page.keyboard.press('ArrowRight')
   await shows(await program.preview(), '2-3/3')
+})
+
+test('Escape closes a menu, wherever the focus has gone meanwhile', async () => {
+  const { page } = program
+  const book = await program.preview()
+  for (const loseFocus of [
+    () => page.evaluate(() => (document.activeElement as HTMLElement).blur()),
+    () => book.evaluate(() => document.querySelector('input')!.focus())
+  ]) {
+    await chooseFromMenu(program, 'File')
+    await page.waitForSelector('.menu-list')
+    await loseFocus()
+    await until('the menu to close', async () => {
+      await page.keyboard.press('Escape')
+      return !(await page.$('.menu-list'))
+    })
+  }
 })
 
 test('there is no way back out of the workspace', async () => {
