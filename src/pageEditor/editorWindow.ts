@@ -1,5 +1,6 @@
 /** The messages between the editor and the window around it. */
 import type { ClientInfo, EditorFrameMessage, SystemFontInfo } from '@share/moduleTypes/editor.ts'
+import type { App } from 'vue'
 import { tellWindow } from './requests.ts'
 import { fonts, openSession, session } from './session.ts'
 import { setLanguage } from './texts.ts'
@@ -26,6 +27,14 @@ export function listenToWindow() {
   // The browser would open a dropped file.
   for (const type of ['dragover', 'drop'] as const) {
     addEventListener(type, (event) => event.dataTransfer?.types.includes('Files') && event.preventDefault())
+  }
+}
+
+/** Only the window can write to the log. */
+export function reportErrors(app: App) {
+  app.config.errorHandler = (error) => {
+    console.error(error)
+    tellWindow({ type: 'EDITOR_ERROR', data: String(error) })
   }
 }
 

@@ -4,14 +4,14 @@ import '@share/look/base.css'
 import { createApp } from 'vue'
 import { drawForPdf, drawForThumb } from './capture/captureModes.ts'
 import './controls/controls.css'
-import { listenToWindow } from './editorWindow.ts'
+import { listenToWindow, reportErrors } from './editorWindow.ts'
 import PageEditor from './views/PageEditor.vue'
 
 const query = new URLSearchParams(location.search)
 
 if (query.get('preview') !== 'true') {
   listenToWindow()
-  createApp(PageEditor).mount('#app')
+  createApp(PageEditor).use(reportErrors).mount('#app')
 } else if (query.get('type') === 'thumb') {
   void drawForThumb(query.get('p_c') ?? '')
 } else {

@@ -10,9 +10,10 @@ test.each([
   [key({ ctrlKey: true, altKey: true }), 'devTools'],
   [key({ ctrlKey: true }), undefined],
   [{ type: 'EDITOR_KEY_DOWN' }, undefined],
+  [{ type: 'EDITOR_ERROR', data: 'TypeError' }, { toLog: 'TypeError' }],
   ['no JSON', undefined],
   [null, undefined]
 ])('%j from the frame asks for %s, and nothing from elsewhere', (data, wish) => {
-  expect(wishOf({ source: frame, data }, frame)).toBe(wish)
+  expect(wishOf({ source: frame, data }, frame)).toEqual(wish)
   expect(wishOf({ source: {} as Window, data }, frame)).toBeUndefined()
 })

@@ -11,6 +11,7 @@ export function wishOf(
   const message = parse(data)
   if (message?.type === 'EDITOR_HAS_LOADED') return 'show'
   if (message?.type === 'EDITOR_CLOSE_WIN') return 'close'
+  if (message?.type === 'EDITOR_ERROR') return { toLog: String(message.data) }
   const key = message?.type === 'EDITOR_KEY_DOWN' ? message.data : undefined
   return key?.keyCode === F12 && key.ctrlKey && key.altKey ? 'devTools' : undefined
 }

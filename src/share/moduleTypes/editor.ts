@@ -60,6 +60,7 @@ export interface EditorFrameMessage {
 /** From the page editor to its window. */
 export type EditorPageMessage =
   | { type: 'EDITOR_HAS_LOADED' | 'EDITOR_CLOSE_WIN' }
+  | { type: 'EDITOR_ERROR'; data: string }
   | { type: 'EDITOR_KEY_DOWN'; data: Pick<KeyboardEvent, 'keyCode' | 'altKey' | 'shiftKey' | 'ctrlKey'> }
 
 /** The names under which the main process answers the page editor's web requests. */
