@@ -72,6 +72,8 @@ export const HAND_WRITTEN: Record<string, OnePage> = {
       look('1 0 0 rg 0 0 20 20 re f', '/Matrix[0 1 -1 0 0 0]')
     ]
   },
+  oddName: { page: '/Odd#0Bname 1' },
+  lostBox: { page: '/MediaBox 99 0 R', sound: {} },
   boxWithoutState: { ...boxes(''), sound: boxes('/AS/Off') }
 }
 

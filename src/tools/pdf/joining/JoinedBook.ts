@@ -121,7 +121,10 @@ export class JoinedBook {
 
 function inherit(pdf: WrittenPdf, page: Dictionary) {
   for (const node of chain(pdf, page.get('Parent'), 'Parent')) {
-    for (const key of INHERITED) if (node.has(key) && !page.has(key)) page.set(key, node.get(key)!)
+    for (const key of INHERITED) {
+      // A reference to a lost object counts as no entry.
+      if (node.has(key) && !pdf.resolve(page.get(key))) page.set(key, node.get(key)!)
+    }
   }
 }
 

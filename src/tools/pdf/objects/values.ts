@@ -11,9 +11,9 @@ export type Value = string | Reference | Value[] | Dictionary
 export const dictionary = (entries: Record<string, Value | undefined>): Dictionary =>
   new Map(Object.entries(entries).filter((entry): entry is [string, Value] => entry[1] !== undefined))
 
-/** PDFium escapes every bracket within a text. */
+/** PDFium escapes every bracket within a text, and every blank within a name. */
 const TOKEN =
-  /\s*(?:(\d+) \d+ R\b|(<<|>>|[[\]]|<[\dA-Fa-f]*>|\([^\\)]*(?:\\[^][^\\)]*)*\)|\/[^\s/[\]<>(]*|[\w.+-]+))/y
+  /\s*(?:(\d+) \d+ R\b|(<<|>>|[[\]]|<[\dA-Fa-f]*>|\([^\\)]*(?:\\[^][^\\)]*)*\)|\/[^ \r\n/[\]<>(]*|[\w.+-]+))/y
 
 /** Reads the value that begins at a place of a text, and tells where it ends. */
 export function parseValue(text: string, start: number): { value: Value; end: number } {
