@@ -1,4 +1,4 @@
-import { createRouter, createWebHashHistory } from 'vue-router'
+import { createRouter, createWebHashHistory, loadRouteLocation, type RouteLocationRaw } from 'vue-router'
 
 // A window that was loaded again holds no book, so it starts at home.
 history.replaceState(null, '', '#/')
@@ -12,3 +12,9 @@ export const router = createRouter({ history: screens, routes: [] })
 
 /** Switches between the home page and the workspace, which always opens on its design panel. */
 export const toggleHomePage = (toHome: boolean) => router.push(toHome ? '/home' : '/edit-book')
+
+/** Loads the workspace's code while the user waits for a book anyway. A failure shows when the workspace is entered. */
+export function prepareWorkspace() {
+  const firstPanel = router.getRoutes().find(({ name }) => name === 'edit-book')?.redirect
+  if (firstPanel) loadRouteLocation(router.resolve(firstPanel as RouteLocationRaw)).catch(() => {})
+}

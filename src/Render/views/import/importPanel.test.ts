@@ -29,7 +29,7 @@ vi.mock('./pdf/loadReader.ts', () => ({
 vi.mock('./cutting/suggestCutting.ts', () => ({
   suggestCutting: async (pdf: string) => (pdf === SPREADS ? '1' : undefined)
 }))
-vi.mock('@render/commands/router.ts', () => ({ toggleHomePage: vi.fn() }))
+vi.mock('@render/commands/router.ts', () => ({ prepareWorkspace: vi.fn(), toggleHomePage: vi.fn() }))
 
 const { Main, SecondarySider, ToolBar } = store
 let app: ReturnType<typeof createApp>

@@ -1,5 +1,5 @@
-import { execFileSync } from 'node:child_process'
 import { fstatSync, openSync, readSync } from 'node:fs'
+import { matchFont } from './matchFont.ts'
 import type { Pdfium } from './pdfium.ts'
 
 /** The languages that PDFium's character sets stand for, but for Latin ones. */
@@ -116,26 +116,6 @@ function standIn(name: string, pitch: number) {
   if (/^(Arial|Helvetica)/i.test(name)) return STAND_INS.sans
   if (/^Courier/i.test(name) || pitch & FIXED_PITCH) return STAND_INS.mono
   return /^Times/i.test(name) || pitch & WITH_SERIFS ? STAND_INS.serif : STAND_INS.sans
-}
-
-/** Has fontconfig pick a font; null on a system without it. */
-function matchFont(family: string, wishes: string) {
-  const pattern = family.replace(/[\\:,-]/g, '\\$&') + wishes
-  try {
-    const [path, index, families, languages] = execFileSync(
-      'fc-match',
-      ['-f', '%{file}\t%{index}\t%{family}\t%{lang}', pattern],
-      { encoding: 'utf8', stdio: ['ignore', 'pipe', 'ignore'] }
-    ).split('\t')
-    return {
-      path,
-      index: Number(index) & 0xffff,
-      families: families.split(','),
-      languages: languages.split('|')
-    }
-  } catch {
-    return null
-  }
 }
 
 /** PDFs write names of fonts without their blanks. */

@@ -3,6 +3,7 @@ import { availableParallelism } from 'node:os'
 import { parentPort, Worker, workerData } from 'node:worker_threads'
 import { PDFCallBack } from '@share/moduleTypes/pdfCallBack.ts'
 import { ConvertError } from '../convertError.ts'
+import { type FontLine, openFontLine, useFontLine } from '../pdfium/matchFont.ts'
 import { compilePdfium } from '../pdfium/pdfium.ts'
 import { type JobName, type JobOptions, type JobResult, JOBS, type PdfSource, type Work } from './jobs.ts'
 import { SHARE_MARK, type Sheet } from './sheets.ts'
@@ -73,7 +74,8 @@ async function doShare({ work, sheets, threads }: Share, onResult: (result: unkn
   await JOBS[work.job]()
   const runThread = () =>
     new Promise<void>((resolve, reject) => {
-      const thread = new Worker(__filename, { workerData: data })
+      const fontLine = openFontLine()
+      const thread = new Worker(__filename, { workerData: { data, fontLine }, transferList: [fontLine.port] })
       thread
         .on('message', onResult)
         .on('error', reject)
@@ -95,8 +97,11 @@ const delegate = (share: Share, onResult: (result: unknown) => void) =>
   })
 
 /** One of the threads. */
-export const serveThread = () =>
-  workThrough(workerData as ThreadData, (result) => parentPort!.postMessage(result))
+export function serveThread() {
+  const { data, fontLine } = workerData as { data: ThreadData; fontLine: FontLine }
+  useFontLine(fontLine)
+  return workThrough(data, (result) => parentPort!.postMessage(result))
+}
 
 /** The other end: takes its share, and ends with its parent. */
 export function serveShare() {

@@ -1,3 +1,4 @@
+import type { PDFDocumentProxy } from 'pdfjs-dist'
 import { toFileProtocolPath } from '@render/commonUtils/paths.ts'
 import { getPDFProxy } from '../pdf/loadReader.ts'
 import { isShouldCut, PDFPageWHClass } from './isShouldCut.ts'
@@ -9,16 +10,21 @@ export interface FirstPagePicture {
   img: string
 }
 
+export async function firstPageSizes(pdf: PDFDocumentProxy) {
+  const sizes: PDFPageWHClass[] = []
+  for (let number = 1; number <= Math.min(2, pdf.numPages); number++) {
+    const { width, height } = (await pdf.getPage(number)).getViewport({ scale: 1 })
+    sizes.push(new PDFPageWHClass(width, height))
+  }
+  return sizes
+}
+
 /** Sizes of a PDF's first two pages, and the first as a picture when they are spreads: only then it is shown. */
 export async function getPageHW(url: string, pdfPsw = '') {
   const open = await getPDFProxy()
   const pdf = await open(toFileProtocolPath(url), pdfPsw)
   try {
-    const pageArry: PDFPageWHClass[] = []
-    for (let number = 1; number <= Math.min(2, pdf.numPages); number++) {
-      const { width, height } = (await pdf.getPage(number)).getViewport({ scale: 1 })
-      pageArry.push(new PDFPageWHClass(width, height))
-    }
+    const pageArry = await firstPageSizes(pdf)
     if (!isShouldCut(pageArry)) return { pageArry }
 
     const page = await pdf.getPage(1)

@@ -1,5 +1,7 @@
 import { fs } from '@render/commonUtils/hostServices.ts'
 import { toFileProtocolPath } from '@render/commonUtils/paths.ts'
+import { firstPageSizes } from '../cutting/getPageHW.ts'
+import type { PDFPageWHClass } from '../cutting/isShouldCut.ts'
 import { getPDFProxy } from './loadReader.ts'
 
 /** The reader's code for a PDF that can't be opened without its password. */
@@ -7,6 +9,8 @@ export const NEEDS_PASSWORD = 1
 
 interface PDFInfo {
   pageLength: number
+  /** Of the first two pages, read while the PDF is open anyway. */
+  firstSizes?: PDFPageWHClass[]
   isError: boolean
   errCode?: number
   errMsg?: string
@@ -27,8 +31,9 @@ async function countPages(path: string): Promise<PDFInfo> {
     const open = await getPDFProxy()
     const pdf = await open(toFileProtocolPath(path))
     const pageLength = pdf.numPages
+    const firstSizes = await firstPageSizes(pdf).catch(() => undefined)
     await pdf.loadingTask.destroy()
-    return { pageLength, isError: false }
+    return { pageLength, firstSizes, isError: false }
   } catch (error) {
     const { code, message } = error as { code?: number; message: string }
     return { pageLength: 0, isError: true, errCode: code, errMsg: message }
