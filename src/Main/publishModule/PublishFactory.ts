@@ -5,7 +5,10 @@ import type { PublishTaskBase } from './PublishTaskBase.ts'
 /** The publications that a window has created and not yet released. */
 export class PublishFactory extends TaskList<PublishTaskBase> {
   async startPublish(taskId: string) {
-    await this.foundTask(taskId)?.start().catch(logMessage)
+    // The task has recorded and logged its own failure.
+    await this.foundTask(taskId)
+      ?.start()
+      .catch(() => {})
   }
 
   async cancelPublish(taskId: string) {

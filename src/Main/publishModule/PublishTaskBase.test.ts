@@ -2,6 +2,7 @@ import { existsSync, mkdtempSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import { expect, it, vi } from 'vitest'
+import { logger } from '../logger/index.ts'
 import { PublishFactory } from './PublishFactory.ts'
 import { PublishTaskBase } from './PublishTaskBase.ts'
 
@@ -45,7 +46,8 @@ it('takes one throttled step in half a second, however many are asked for', () =
   vi.useRealTimers()
 })
 
-it('keeps the first recorded failure, and gives any other the general code', async () => {
+it('keeps and logs the first recorded failure, and gives any other the general code', async () => {
+  const logged = vi.spyOn(logger, 'error')
   const classified = registered(async (task) => {
     try {
       task.handleError('-2', 'TEST: FAIL TO COPY!', new Error('disk full'))
@@ -63,6 +65,10 @@ it('keeps the first recorded failure, and gives any other the general code', asy
   const unforeseen = registered(async () => Promise.reject(new Error('surprise')))
   await unforeseen.factory.startPublish(unforeseen.task.taskId)
   expect(unforeseen.task).toMatchObject({ status: 'fail', errorStatus: '-1' })
+  expect(logged.mock.calls).toEqual([
+    ['TEST: FAIL TO COPY! disk full'],
+    ['TEST: FAIL TO PUBLISH TEST! surprise']
+  ])
 })
 
 it('stays cancelled when it is started after a cancel', async () => {

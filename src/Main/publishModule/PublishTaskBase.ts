@@ -75,19 +75,19 @@ export abstract class PublishTaskBase {
     if (this.isCancelled) throw new Error(CANCEL)
   }
 
-  /** Records a failure, unless the task was cancelled or has failed already; always raises. */
+  /** Records and logs a failure, unless the task was cancelled or has failed already; always raises. */
   handleError(status: string, message: string, error?: Error): never {
     if (this.isCancelled || isCancel(error)) {
       this.status = 'cancel'
       throw isCancel(error) ? error : new Error(CANCEL)
     }
+    const detail = `${message} ${error?.message ?? ''}`
     if (this.status !== 'fail') {
       this.status = 'fail'
       this.updateError(status, message)
       this.errorReason = reasonOf(error)
+      logger.error(detail)
     }
-    const detail = `${message} ${error?.message ?? ''}`
-    logger.error(detail)
     throw new Error(detail, { cause: error })
   }
 
