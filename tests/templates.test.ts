@@ -5,6 +5,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { importPdf, writePdf } from './harness/importPdf.ts'
 import { startProgram, type Program } from './harness/program.ts'
 import { until } from './harness/until.ts'
+import { control } from './harness/user.ts'
 
 let program: Program
 
@@ -16,8 +17,7 @@ beforeAll(async () => {
   return program.stop
 })
 
-const click = (name: string, role = 'button', count = 1) =>
-  program.page.locator(`::-p-aria([name="${name}"][role="${role}"])`).click({ count })
+const click = (name: string, role = 'button', count = 1) => control(program, role, name).click({ count })
 
 const dialogGoes = () => program.page.waitForSelector('.template-dialog', { hidden: true })
 

@@ -5,11 +5,9 @@ import { importPdf, press, writePdf } from './harness/importPdf.ts'
 import { startProgram, type Program } from './harness/program.ts'
 import { publishHtml } from './harness/publishHtml.ts'
 import { until } from './harness/until.ts'
+import { control } from './harness/user.ts'
 import { shows } from './viewer/bookshelf.ts'
 import { openBook, openBrowser } from './viewer/reader.ts'
-
-const control = ({ page }: Program, role: string, name: string) =>
-  page.locator(`::-p-aria([name="${name}"][role="${role}"])`)
 
 async function startWithBook() {
   const program = await startProgram()

@@ -2,6 +2,7 @@ import { createWriteStream } from 'node:fs'
 import { finished } from 'node:stream/promises'
 import PDFDocument from 'pdfkit'
 import type { Program } from './program.ts'
+import { click } from './user.ts'
 
 /** Writes a PDF with a line of text on each page. */
 export async function writePdf(file: string, lines: string[]) {
@@ -12,9 +13,7 @@ export async function writePdf(file: string, lines: string[]) {
   await written
 }
 
-/** Presses the button of this name, as a user or a screen reader knows it. */
-export const press = ({ page }: Program, name: string) =>
-  page.locator(`::-p-aria([name="${name}"][role="button"])`).click()
+export const press = (program: Program, name: string) => click(program, 'button', name)
 
 /** Goes from the home page to the workspace with a PDF. */
 export async function importPdf(program: Program, pdf: string, beforeImport = async () => {}) {

@@ -2,8 +2,11 @@
 import type { Program } from './program.ts'
 import { until } from './until.ts'
 
-export const click = ({ page }: Program, role: string, name: string) =>
-  page.locator(`::-p-aria([name="${name}"][role="${role}"])`).click()
+/** A control of this role and name, as a user or a screen reader knows it. */
+export const control = ({ page }: Program, role: string, name: string) =>
+  page.locator(`::-p-aria([name=${JSON.stringify(name)}][role="${role}"])`)
+
+export const click = (program: Program, role: string, name: string) => control(program, role, name).click()
 
 export async function chooseFromMenu(program: Program, ...entries: string[]) {
   for (const entry of entries) await click(program, 'menuitem', entry)

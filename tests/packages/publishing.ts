@@ -4,6 +4,7 @@ import path from 'node:path'
 import { onTestFinished } from 'vitest'
 import { importPdf, press, writePdf } from '../harness/importPdf.ts'
 import { startProgram } from '../harness/program.ts'
+import { click, control } from '../harness/user.ts'
 import { openBrowser } from '../viewer/reader.ts'
 
 /** Holds what breaks markup, replacements and code pages. */
@@ -19,8 +20,7 @@ export async function openPublishDialog(format: string) {
   await importPdf(program, pdf)
   await program.preview()
   await press(program, 'Publish')
-  const choose = (role: string, name: string) =>
-    page.locator(`::-p-aria([name="${name}"][role="${role}"])`).click()
+  const choose = (role: string, name: string) => click(program, role, name)
   await choose('tab', format)
   // The proposed place comes last.
   await page.waitForFunction(() => document.querySelector<HTMLInputElement>('[role=dialog] input')?.value)
@@ -32,9 +32,7 @@ export async function openPublishDialog(format: string) {
     press: (name: string) => press(program, name),
     async fill(fields: Record<string, string>) {
       for (const [label, text] of Object.entries(fields)) {
-        const field = await page
-          .locator(`::-p-aria([name=${JSON.stringify(label)}][role="textbox"])`)
-          .waitHandle()
+        const field = await control(program, 'textbox', label).waitHandle()
         await field.click({ count: 3 })
         await page.keyboard.sendCharacter(text)
       }
