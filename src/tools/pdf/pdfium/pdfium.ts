@@ -56,13 +56,6 @@ export function readText(pdfium: Pdfium, write: (address: number, size: number) 
   })
 }
 
-/** Runs work with a text as the library takes it, in UTF-16. */
-export const withText = <Result>(pdfium: Pdfium, text: string, work: (address: number) => Result): Result =>
-  withMemory(pdfium, (text.length + 1) * 2, (at) => {
-    pdfium.pdfium.stringToUTF16(text, at, (text.length + 1) * 2)
-    return work(at)
-  })
-
 /** Runs a function that leaves its numbers as 32-bit floats; null when it has none. */
 export function readFloats(
   pdfium: Pdfium,
