@@ -4,6 +4,7 @@ import nodePath from 'node:path'
 import type { HostServices } from '@share/bridge/hostServices.ts'
 import type { Channel } from '@share/communicationTypes/messageTypes.ts'
 import { ReturnData } from '@share/misc/returnData.ts'
+import './endTimers.ts'
 
 type Answer = (...args: never[]) => unknown
 
