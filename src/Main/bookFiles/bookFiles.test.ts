@@ -171,11 +171,10 @@ test('a colour that is none never reaches the page', async () => {
 })
 
 test.each([
-  ['C:\\dir\\a%20b.mp3?x=1', true, 'a b.mp3'],
-  ['C:\\dir\\a%20b.mp3?x=1', false, 'a b'],
-  ['a?b?c', true, 'a?b'],
-  ['dir/100%.png', true, 'dir/100%.png'],
-  ['', true, '']
-])('the file name in %j, with its extension: %s, is %j', (url, withSuffix, name) => {
-  expect(extraFileName(url, withSuffix)).toBe(name)
+  ['C:\\dir\\a%20b.mp3?x=1', 'a b.mp3'],
+  ['a?b?c', 'a?b'],
+  ['dir/100%.png', 'dir/100%.png'],
+  ['', '']
+])('the file name in %j is %j', (url, name) => {
+  expect(extraFileName(url)).toBe(name)
 })

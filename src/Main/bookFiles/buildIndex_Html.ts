@@ -42,7 +42,7 @@ async function copyIcon(icon: string, directory: ProjectDirectory): Promise<stri
 }
 
 /** The finished page for a book folder, from one of the page shells. */
-export async function replaceHTML(
+async function replaceHTML(
   htmlPath: string,
   htmlProjectDir: string,
   outputInfo?: IndexPageOptions

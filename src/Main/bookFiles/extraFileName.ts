@@ -1,7 +1,7 @@
 import { myBasename } from '@share/misc/pathNames.ts'
 
 /** The file name in a path or web address. */
-export function extraFileName(url: string, withSuffix = true): string {
+export function extraFileName(url: string): string {
   if (typeof url !== 'string') throw new TypeError('url参数必须是字符串')
   let place: string
   try {
@@ -11,7 +11,5 @@ export function extraFileName(url: string, withSuffix = true): string {
   }
   const query = place.lastIndexOf('?')
   if (query >= 0) place = place.slice(0, query)
-  const name = myBasename(place)
-  const dot = name.lastIndexOf('.')
-  return withSuffix || dot < 0 ? name : name.slice(0, dot)
+  return myBasename(place)
 }

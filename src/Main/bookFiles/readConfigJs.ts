@@ -9,13 +9,13 @@ import { startDecode } from './bookConfigText.ts'
 import { readScriptVariables } from './scriptVariables.ts'
 
 /** A book as config.js holds it: `bookConfig` may still be an encoded text. */
-export type WrittenBook = Omit<BookConfigProto, 'bookConfig'> & { bookConfig: BookConfig | string }
+type WrittenBook = Omit<BookConfigProto, 'bookConfig'> & { bookConfig: BookConfig | string }
 
 /** Books of this program stand in one variable; older ones have a variable for each block. */
 const getTrulyConfig = (book: WrittenBook | { htmlConfig: WrittenBook }): WrittenBook =>
   'htmlConfig' in book ? book.htmlConfig : book
 
-export function formatBookConfig(variables: WrittenBook | { htmlConfig: WrittenBook }): BookConfigProto {
+function formatBookConfig(variables: WrittenBook | { htmlConfig: WrittenBook }): BookConfigProto {
   const written = getTrulyConfig(variables)
   const book = { ...written } as BookConfigProto
   if (written.bookConfig) book.bookConfig = startDecode(written.bookConfig)

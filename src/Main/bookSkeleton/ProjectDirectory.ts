@@ -44,9 +44,6 @@ export class ProjectDirectory {
   get FILES_SEARCH_CONFIG_FILE() {
     return this.place('files', 'search', 'book_config.js')
   }
-  get FILES_ASSISTANT_DIR() {
-    return this.place('files', 'assistant')
-  }
   get FILES_PREVIEW_DIR() {
     return this.place('files', 'preview')
   }
@@ -77,8 +74,5 @@ export class ProjectDirectory {
   }
   get FILES_SETTING_FILE() {
     return this.place('files', 'enable_outputsetting.json')
-  }
-  get FILES_FONTS_FILE() {
-    return this.place('files', 'exefont.json')
   }
 }

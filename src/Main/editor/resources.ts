@@ -33,7 +33,7 @@ async function copyOwnPicture(address: string): Promise<true | string> {
 }
 
 /** True, or the name of the file that could not be fetched. An earlier copy stays until the new one is whole. */
-export async function downloadEditorFile(url: string): Promise<true | string> {
+async function downloadEditorFile(url: string): Promise<true | string> {
   const address = withoutProcessing(url)
   const name = extraFileName(address)
   const target = placeInside(workingBook().FILES_EDITOR_EXTFILE_DIR, name)

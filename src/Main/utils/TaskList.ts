@@ -1,13 +1,5 @@
-interface Task {
-  readonly taskId: string
-  status: string
-  progress: number
-}
-
-const FINAL = ['success', 'fail', 'cancel']
-
 /** Long-running tasks that a window creates, follows by their identifiers and releases at last. */
-export class TaskList<Kind extends Task> {
+export class TaskList<Kind extends { readonly taskId: string }> {
   readonly taskList: Kind[] = []
 
   addTask(task: Kind) {
@@ -25,21 +17,5 @@ export class TaskList<Kind extends Task> {
   removeTask(taskId: string) {
     const index = this.foundTaskIndex(taskId)
     if (index >= 0) this.taskList.splice(index, 1)
-  }
-
-  getTaskProgress(taskId: string) {
-    return this.foundTask(taskId)?.progress
-  }
-
-  get allTaskFinish() {
-    return this.taskList.every(({ status }) => FINAL.includes(status))
-  }
-
-  get someTaskFail() {
-    return this.taskList.some(({ status }) => status === 'fail')
-  }
-
-  get allTaskSuccess() {
-    return this.taskList.every(({ status }) => status === 'success')
   }
 }

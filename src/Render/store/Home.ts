@@ -23,7 +23,6 @@ const homeState = () => ({
   /** Percent. */
   downloadProgress: 0,
   newVersion: '',
-  utmCode: '',
   /** Empty until the main process has answered. */
   userPreferences: {} as Partial<UserPreferences>,
   /** The preferences' tab: 0 System, 1 User Data, 2 Update, 3 Output. */
@@ -37,8 +36,7 @@ export const useHome = defineStore('Home', {
   state: homeState,
 
   getters: {
-    showEditorService: () => editionWord() !== 'base',
-    showPluginButton: () => true
+    showEditorService: () => editionWord() !== 'base'
   },
 
   actions: {
@@ -69,9 +67,6 @@ export const useHome = defineStore('Home', {
     DOWNLOAD_FILE_SUCCESS({ status, path }: DownloadOutcome) {
       this.isDownloadSuccess = status
       this.downloadPath = path
-    },
-    UTM_CODE({ utmCode }: { utmCode: string }) {
-      this.utmCode = utmCode
     }
   }
 })

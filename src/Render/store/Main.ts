@@ -10,7 +10,6 @@ import type { AppInfo } from '@share/settings/userPreferences.ts'
 import { proNameFormat } from '@share/tools/env.ts'
 import { defineStore } from 'pinia'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
-import { sleep } from '@render/commonUtils/sleep.ts'
 import { setters } from './setters.ts'
 import { keepStoredValues } from './keepStoredValues.ts'
 
@@ -147,7 +146,6 @@ export const useMain = defineStore('Main', {
       INIT_DOWNLOAD_CONFIG: 'downloadconfig',
       IS_HAS_PAF: 'isHasPdf',
       SET_SEARCH_VALUE: 'settingSearchVal',
-      ZIDE_DIR: 'isRightToLeft',
       DOMAIN_INIT: 'domainAccess'
     }),
 
@@ -155,10 +153,6 @@ export const useMain = defineStore('Main', {
     SET_APP_LANG(code: string) {
       this.lang = code
       this.titleSettings()
-    },
-    async SET_LANG(code: string) {
-      await sleep(1000)
-      this.SET_APP_LANG(code)
     },
     titleSettings() {
       for (const group of this.settingData) changeSettingsLang(group, i18n.t)

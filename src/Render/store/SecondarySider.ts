@@ -13,18 +13,11 @@ import { readPageNumberRules, type PageNumberRule } from './pageNumberCaption.ts
 import { setters } from './setters.ts'
 import { readPageAssistants, toSeconds } from './readAssistant.ts'
 
-/** A viewer language that the user made, in the language panel's list. */
-export interface CustomLanguage {
-  name: string
-  checked?: boolean
-}
-
 /** What the side panels edit outside the settings tree. */
 interface SecondarySiderState extends Omit<BookState['SecondarySider'], 'pageAssistantList'> {
   /** As the book stores them: booleans, or texts for `checkBooleanLike`. */
   isHideTabelOfContentNodes: boolean | string
   TableOfContentButtonVisible: boolean | string
-  customLanguage: CustomLanguage[]
   engineList: Voice[]
   pageAssistantList: PageAssistantItem[]
   needPassword: boolean
@@ -35,7 +28,6 @@ interface SecondarySiderState extends Omit<BookState['SecondarySider'], 'pageAss
   /** The password settings as typed; `singlePswConfig` and `userListConfig` are made from them for output. */
   passwordInfo: PasswordClass
   insertType: string
-  insertPosition: string
   isShowSaveTemplate: boolean
   isShowUpdateMT: boolean
   myTemplateList: MyTemplateEntry[]
@@ -60,7 +52,6 @@ export const useSecondarySider = defineStore('SecondarySider', {
     isHideTabelOfContentNodes: true,
     TableOfContentButtonVisible: true,
     useLanguage: [],
-    customLanguage: [{ name: '' }],
     engineList: [],
     playInfo: freshPlayInfo(),
     spirit: { title: '', type: null },
@@ -73,7 +64,6 @@ export const useSecondarySider = defineStore('SecondarySider', {
     singlePswConfig: new PasswordClass(),
     userListConfig: {},
     insertType: 'pdf',
-    insertPosition: 'first',
     isShowSaveTemplate: false,
     isShowUpdateMT: false,
     myTemplateList: [],
@@ -85,12 +75,9 @@ export const useSecondarySider = defineStore('SecondarySider', {
   actions: {
     ...setters<SecondarySiderState>()({
       SET_PAGE_INFO_ARR: 'pages_information',
-      SET_CUSTOM_LANGUAGE: 'customLanguage',
       INIT_ENGINE_LIST: 'engineList',
       UPDATE_PAGE_ASSISTANT_LIST: 'pageAssistantList',
       SET_MY_TEMPLATE_LIST: 'myTemplateList',
-      INSERT_TYPE: 'insertType',
-      INSERT_POSITION: 'insertPosition',
       BOOKMARK_INIT: 'bmtConfig'
     }),
 
@@ -132,7 +119,6 @@ export const useSecondarySider = defineStore('SecondarySider', {
 
     SET_USE_LANGUAGE({ lang, isSetDefault }: { lang: ConfigLanguageEntry[]; isSetDefault?: boolean }) {
       if (lang.length || isSetDefault) this.useLanguage = lang
-      if (!lang.length && this.customLanguage[0]) this.customLanguage[0].checked = true
     },
 
     /** Loads a book's voice assistant, or a silent one for a book that has none. */
@@ -185,19 +171,6 @@ export const useSecondarySider = defineStore('SecondarySider', {
     }) {
       const tab: BookmarkTab | undefined = this.bmtConfig.tabs[change.index]
       if (tab) tab[change.type] = change.value
-    },
-    /** Moves a tab. The two page numbers change places, so a step by one leaves the numbers where they were. */
-    BOOKMARK_ADJUST({ from, to }: { from: number; to: number }) {
-      const { tabs } = this.bmtConfig
-      const [moved, target] = [tabs[from], tabs[to]]
-      ;[moved.pageIndex, target.pageIndex] = [target.pageIndex, moved.pageIndex]
-      tabs.splice(from, 1)
-      tabs.splice(to, 0, moved)
-    },
-    BOOKMARK_OPERATE({ operateIndex, isDel }: { operateIndex: number; isDel?: boolean }) {
-      const { tabs } = this.bmtConfig
-      if (isDel) tabs.splice(operateIndex, 1)
-      else tabs.splice(operateIndex, 0, newTag(tabs))
     },
     /** Gives tabs of different colours the first one's, and tabs of one colour different ones. */
     BOOKMARK_RANDOM_COLOR() {

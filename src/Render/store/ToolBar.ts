@@ -34,7 +34,6 @@ const toolBarState = () => ({
   isShowInputSettingPanel: false,
   isShowPublishPanel: false,
   uploadPDFPath: '',
-  issuggestCut: false,
   uploadPDFPageCount: 0,
   /** Source of the next import: "pdf", "merge" (several PDFs joined) or "image". */
   selectRadio: 'pdf',
@@ -62,7 +61,6 @@ const toolBarState = () => ({
   imageSize: new ImageSizeClass(),
   userInfo: new UserInfo(),
   isShowUpd: false,
-  isHotKeyModel: false,
   isshowNewPage: false,
   isshowReplacePage: false,
   isReImport: false,
@@ -72,8 +70,7 @@ const toolBarState = () => ({
   mergeAllSize: 0,
   isSaveBatchPublishSettingThisTime: false,
   newbieGuide: { totalStep: 5, nowStep: 0, isNewCustomer: true },
-  progressInfo: { progressNum: 0, progressMsg: '' },
-  firstImagePath: ''
+  progressInfo: { progressNum: 0, progressMsg: '' }
 })
 
 type ToolBarState = ReturnType<typeof toolBarState>
@@ -93,7 +90,6 @@ export const useToolBar = defineStore('ToolBar', {
       SET_ISHOVER: 'isHover',
       TOGGLE_INPUT_SETTING_PANEL: 'isShowInputSettingPanel',
       PDF_OR_IMG: 'selectRadio',
-      SAVE_IMPORT_IMAGE_NAME: 'firstImagePath',
       CHANGE_PROCESS_INFO: 'progressInfo',
       SET_OUTPUT_TYPE: 'outputType',
       OPEN_REIMPORT: 'isReImport',
@@ -102,7 +98,6 @@ export const useToolBar = defineStore('ToolBar', {
       OUTPUT_LOAD: 'isshowLoading',
       OPEN_SIGNATURE: 'isshowSignature',
       SET_SIGNATURE: 'signOpts',
-      SET_SUGGEST_CUT: 'issuggestCut',
       READ_WINDOW_SIZE: 'readSize',
       PAGE_RANGE_VAILD: 'pageVaild',
       PROJECT_PATH: 'projectPath',
@@ -124,12 +119,9 @@ export const useToolBar = defineStore('ToolBar', {
       this.uploadPDFPath = pdfPath ?? this.uploadPDFPath
       this.uploadPDFPageCount = pageNumber ?? this.uploadPDFPageCount
     },
-    /** These three flip their dialog when they are not told which state to take. */
+    /** These two flip their dialog when they are not told which state to take. */
     TOGGLE_PUBLISH_PANEL(isShown?: boolean) {
       this.isShowPublishPanel = isShown ?? !this.isShowPublishPanel
-    },
-    TOGGLE_TOOLBAL_HOTKEY_STATUS(isOn?: boolean) {
-      this.isHotKeyModel = isOn ?? !this.isHotKeyModel
     },
     TOGGLE_BOOK_UPLOAD_PANPEL(isShown?: boolean) {
       this.isShowUpd = isShown ?? !this.isShowUpd

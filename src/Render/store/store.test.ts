@@ -4,6 +4,7 @@ import { beforeEach, expect, test } from 'vitest'
 import '@render/testing/host.ts'
 import { readPageNumberRules } from './pageNumberCaption.ts'
 import { store } from './index.ts'
+import { newTag } from './SecondarySider.ts'
 
 const { Main, SecondarySider, ToolBar, Home } = store
 
@@ -73,7 +74,7 @@ test.each([
   ).toEqual(rules)
 })
 
-test('bookmarks keep their page numbers in place when they move, and alternate between one colour and many', () => {
+test('bookmarks alternate between one colour and many', () => {
   const tab = (caption: string, pageIndex: number, color: string) => ({
     caption,
     pageIndex,
@@ -84,12 +85,9 @@ test('bookmarks keep their page numbers in place when they move, and alternate b
   const { tabs } = SecondarySider.bmtConfig
   const colors = () => new Set(SecondarySider.bmtConfig.tabs.map(({ color }) => color)).size
 
-  SecondarySider.BOOKMARK_ADJUST({ from: 0, to: 1 })
-  expect(tabs.map(({ caption, pageIndex }) => `${caption}${pageIndex}`)).toEqual(['b1', 'a2', 'c3'])
-
   SecondarySider.BOOKMARK_RANDOM_COLOR()
   expect(colors()).toBe(1)
-  SecondarySider.BOOKMARK_OPERATE({ operateIndex: 3 })
+  tabs.push(newTag(tabs))
   expect(SecondarySider.bmtConfig.tabs[3]).toMatchObject({
     caption: 'bookmark',
     pageIndex: 4,

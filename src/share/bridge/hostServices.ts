@@ -22,12 +22,12 @@ export interface FileStatus {
 }
 
 /** Text comes back when an encoding is given, bytes otherwise. */
-export interface ReadFile {
+interface ReadFile {
   (path: string, encoding: 'utf8'): Promise<string>
   (path: string): Promise<Uint8Array>
 }
 
-export interface ReadFileSync {
+interface ReadFileSync {
   (path: string, encoding: 'utf8'): string
   (path: string): Uint8Array
 }
@@ -58,7 +58,7 @@ export interface HostFileSystem {
   removeSync(path: string): void
 }
 
-export interface ParsedPath {
+interface ParsedPath {
   root: string
   dir: string
   base: string
@@ -67,7 +67,7 @@ export interface ParsedPath {
 }
 
 /** Path arithmetic by the rules of the host system. */
-export interface HostPath {
+interface HostPath {
   basename(path: string, extension?: string): string
   dirname(path: string): string
   extname(path: string): string
@@ -79,11 +79,11 @@ export interface HostPath {
   parse(path: string): ParsedPath
 }
 
-export interface HostClipboard {
+interface HostClipboard {
   writeText(text: string): void
 }
 
-export interface HostShell {
+interface HostShell {
   openExternal(address: string): Promise<void>
   /** Resolves with an empty text, or with what went wrong. */
   openPath(path: string): Promise<string>
@@ -95,7 +95,7 @@ export interface HostFileTests {
   isDirectorySync(path: string): boolean
 }
 
-export interface HostFileApi {
+interface HostFileApi {
   /** The place on disk of a file that was dropped or chosen in the page. */
   getFilePath(file: File): { path: string }
   /** The files at these places, as if the user had chosen them: a form posts them straight from the disk. */

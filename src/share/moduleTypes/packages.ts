@@ -38,8 +38,8 @@ export interface APPParams extends PackageParams {
 }
 
 export const DEFAULT_ID_LIST = ['com', 'quillmere', 'app', 'flipbook']
-export const DEFAULT_APP_ID = DEFAULT_ID_LIST.join('.')
-export const DEFAULT_VCODE = 1
+const DEFAULT_APP_ID = DEFAULT_ID_LIST.join('.')
+const DEFAULT_VCODE = 1
 
 export class APKDataClass {
   dest = ''

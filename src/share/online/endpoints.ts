@@ -1,5 +1,5 @@
 /** The paths of the hosting service's interface, below its address. */
-export const fetchApi = () =>
+const fetchApi = () =>
   ({
     login: 'client/login/login.php',
     autoLogin: 'client/login/autoLogin.php',

@@ -41,10 +41,6 @@ class ResourcePath {
     this.DOCUMENTS_PATH = paths.documentsPath
     this.DOWNLOADS_PATH = paths.downloadsPath
   }
-
-  updateProjectPath(projectDir: string) {
-    this.projectDir = projectDir
-  }
 }
 
 /** Where a window finds the program's resources and a book's files. */
@@ -66,12 +62,6 @@ export class RenderResourcePath extends ResourcePath {
 
   get TEMP_ROOT_DIR() {
     return join(this.TEMP_PATH, this.SALT_DIR)
-  }
-  get USER_DATA_ROOT_DIR() {
-    return join(this.USER_DATA_PATH, this.SALT_DIR)
-  }
-  get USER_DATA_MY_TEMPLATE_DIR() {
-    return join(this.USER_DATA_ROOT_DIR, 'myTemplate')
   }
   get TEMP_ROOT_FEEDBACK_DIR() {
     return join(this.TEMP_ROOT_DIR, FEEDBACK_DIR_NAME)
@@ -100,9 +90,6 @@ export class RenderResourcePath extends ResourcePath {
   }
   get INDEX_HTML_PATH() {
     return join(this.PROJECT_DIR, 'index.html')
-  }
-  get ENABLE_PASSWORD_JSON_PATH() {
-    return join(this.FILES_DIR, 'enable_password.json')
   }
   get ENABLE_OUTPUTSETTING_JSON_PATH() {
     return join(this.FILES_DIR, 'enable_outputsetting.json')

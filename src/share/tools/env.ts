@@ -44,8 +44,8 @@ const edition = (salt: string) => EDITIONS[salt] ?? BASE
 
 export const proNameFormat = (isEditor = false, salt = APP_SALT) =>
   edition(salt).productName + (isEditor ? ' - Editor' : '')
-export const proTitle = (salt = APP_SALT) => edition(salt).title
+export const proTitle = () => edition(APP_SALT).title
 export const proTempDir = (salt = APP_SALT) => edition(salt).appId
-export const setAppPort = (salt = APP_SALT) => edition(salt).port
-export const bookProductName = (salt = APP_SALT) => edition(salt).bookProductName
+export const setAppPort = () => edition(APP_SALT).port
+export const bookProductName = () => edition(APP_SALT).bookProductName
 export const editionWord = (salt = APP_SALT) => edition(salt).word

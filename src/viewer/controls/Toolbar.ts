@@ -7,7 +7,7 @@ import { icon, type IconName } from './icons.ts'
 import { placeBeside } from './placeBeside.ts'
 
 /** The names under which a book stores the order of its buttons on phones. */
-export type ToolId =
+type ToolId =
   | 'thumb'
   | 'table'
   | 'goto'

@@ -2,7 +2,7 @@ import { fitPage } from '@share/drawing/fitPage.ts'
 import type { DecodedPicture } from './decode.ts'
 import { drawReduced } from './drawReduced.ts'
 
-export interface PageSize {
+interface PageSize {
   width: number
   height: number
   /** Device pixels to a CSS pixel. */

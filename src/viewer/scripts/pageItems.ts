@@ -12,7 +12,7 @@ declare global {
   }
 }
 
-export interface ItemActions {
+interface ItemActions {
   goToPage(page: number): void
   target: 'Blank' | 'Self'
   /** Tells what a link does when the reader points at it. */

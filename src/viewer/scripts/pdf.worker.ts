@@ -24,7 +24,7 @@ const readFile = (address: string) =>
     request.send()
   })
 
-export class PdfEngine {
+class PdfEngine {
   private readonly worker: PDFWorker
   private readonly readerData: ReturnType<typeof readerDataOptions>
 

@@ -43,7 +43,8 @@ export class Zoom {
     this.glide(() => this.to(this.isActive ? 1 : at ? byHand : byButton, at ?? this.middle))
   }
 
-  step(factor: number, at: Point = this.middle) {
+  step(factor: number) {
+    const at = this.middle
     this.glide(() => this.to(this.scale * factor, at))
   }
 

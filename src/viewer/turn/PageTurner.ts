@@ -123,8 +123,8 @@ export class PageTurner {
     return next >= 0 && next <= this.lastIndex
   }
 
-  turn(direction: Direction, flippingTime?: number) {
-    if (this.canTurn(direction)) this.turnTo(this.index + direction, flippingTime)
+  turn(direction: Direction) {
+    if (this.canTurn(direction)) this.turnTo(this.index + direction)
   }
 
   turnToPage(page: number) {
@@ -134,15 +134,15 @@ export class PageTurner {
     else this.turnTo(spreadOfPage(this.spreads, wanted))
   }
 
-  turnTo(wanted: number, flippingTime = this.rules.flippingTime) {
+  turnTo(wanted: number) {
     const index = Math.min(wanted, this.lastIndex)
     if (index === this.index || !this.spreads[index] || this.refuses(index)) return
     const lifted = this.turns.find((turn) => !turn.isFalling)
-    if (lifted?.toIndex === index) return this.release(lifted, true, flippingTime)
+    if (lifted?.toIndex === index) return this.release(lifted, true)
     if (lifted) this.land(lifted)
     const last = this.turns.at(-1)
-    if (last?.isTurning && last.fromIndex === index) return this.release(last, false, flippingTime)
-    this.release(this.lift(index), true, flippingTime)
+    if (last?.isTurning && last.fromIndex === index) return this.release(last, false)
+    this.release(this.lift(index), true)
   }
 
   /** Takes hold of the leaf that leads forward or back, at a point of the stage. */
@@ -173,8 +173,8 @@ export class PageTurner {
   }
 
   /** Lets a leaf go; without `turns` it falls to the side it is over or thrown to. */
-  release(turn: Turn, turns?: boolean, flippingTime = this.rules.flippingTime) {
-    turn.release(performance.now(), flippingTime, turns)
+  release(turn: Turn, turns?: boolean) {
+    turn.release(performance.now(), this.rules.flippingTime, turns)
     const index = turn.isTurning ? turn.toIndex : turn.fromIndex
     if (index !== this.index) {
       this.index = index

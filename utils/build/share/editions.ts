@@ -40,11 +40,5 @@ export const PRODUCT_DIFF_APP_ID: Record<EditionWord, string> = {
   corp: proTempDir('corp')
 }
 
-export const PRODUCT_DIFF_APP_FILE_EXT: Record<EditionWord, string> = {
-  base: 'vdpk',
-  pro: 'vdpk',
-  corp: 'vdpk'
-}
-
 /** The program's name in its manifest and in the books it makes. */
 export const packageName = (salt: Salt) => PRODUCT_DIFF_APP_NAME[salt].replace(/\s/g, '_')

@@ -4,7 +4,7 @@ export type Rgb = [number, number, number]
 const known = new Map<string, Rgb>()
 
 /** Takes "#rrggbb"; asked for at every pixel, so it remembers. */
-export function rgb(colour: string | Rgb): Rgb {
+function rgb(colour: string | Rgb): Rgb {
   if (typeof colour !== 'string') return colour
   let value = known.get(colour)
   if (!value) {

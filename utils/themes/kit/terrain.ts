@@ -2,7 +2,7 @@ import { clamp, mix, smooth, times, type Rgb } from './colour.ts'
 import { SCALE, WIDTH, type Layer } from './picture.ts'
 
 /** A spot of ground: `x` runs to the right, `z` away from the eye. */
-export interface Ground {
+interface Ground {
   x: number
   z: number
   height: number

@@ -4,10 +4,9 @@ import { store } from '@render/store/index.ts'
 import Login from './Login.vue'
 
 /** Tells whether somebody has signed in before the panel closed. */
-function showLoginPanel({ loginSuccess = () => {} } = {}) {
+function showLoginPanel() {
   return new Promise<boolean>((resolve) => {
     const remove = mountDialog(Login, {
-      loginSuccess,
       closePanel: (hasSignedIn: boolean) => {
         remove()
         resolve(hasSignedIn)

@@ -32,8 +32,8 @@ export const languageContentList = new Map([
   ['Turkish', 'Türkçe']
 ])
 
-export const isSystemLang = (name: string) => languageContentList.has(name)
-export const getLangeLabel = (name: string) => languageContentList.get(name) ?? name
+const isSystemLang = (name: string) => languageContentList.has(name)
+const getLangeLabel = (name: string) => languageContentList.get(name) ?? name
 
 /** One language of the panel's list. */
 export class LanguageClass {

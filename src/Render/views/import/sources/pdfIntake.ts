@@ -24,8 +24,8 @@ export async function isPDF(filePath: string): Promise<boolean> {
   return new TextDecoder('latin1').decode(start).includes('%PDF-')
 }
 
-async function checkFileSize(path: string, limitSize = PDF_MAX_SIZE): Promise<boolean> {
-  return (await fs.stat(path)).size <= limitSize
+async function checkFileSize(path: string): Promise<boolean> {
+  return (await fs.stat(path)).size <= PDF_MAX_SIZE
 }
 
 /** Whether a PDF may be taken; says why not. A protected PDF is counted later, when its password is known. */

@@ -17,7 +17,7 @@ import { followSettings } from './followSettings.ts'
 export const INSERT_POSITIONS = ['first', 'last', 'before', 'after']
 export const DEFAULT_POSITION = 'after'
 
-export function getInsertIndex(position: string, current = 0, pageCount = 0) {
+function getInsertIndex(position: string, current = 0, pageCount = 0) {
   if (position === 'first') return 0
   if (position === 'last') return pageCount
   return position === 'before' ? current : current + 1

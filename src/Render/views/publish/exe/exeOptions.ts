@@ -8,7 +8,7 @@ const DEFAULT_EXE_CUSTOM_HEIGHT = '600'
 /** What "Default" sets. */
 export const EXE_DEFAULTS = { radio: 'max', Title: '', productName: 'Pagevane_Book', productVersion: '' }
 
-export const isOldEXEConfig = (stored: object) => 'radio' in stored
+const isOldEXEConfig = (stored: object) => 'radio' in stored
 
 /** The panel's options, from a stored record or new. */
 export class EXEStoreTypeV2 {

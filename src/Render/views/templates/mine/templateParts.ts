@@ -18,7 +18,7 @@ const LABELS: Record<TemplatePartKey, string[]> = {
   editorFolder: ['v2021_11_11.edit']
 }
 
-export const translateLabel = (key: TemplatePartKey) => LABELS[key].map((text) => i18n.t(text)).join(' & ')
+const translateLabel = (key: TemplatePartKey) => LABELS[key].map((text) => i18n.t(text)).join(' & ')
 
 const part = (key: TemplatePartKey, checked: boolean): TemplatePart => ({
   key,
