@@ -18,8 +18,11 @@ export async function readMediaEditor(file: string): Promise<SavedReaderConfig> 
 }
 
 /** Whether the book's links stand in the multimedia editor's data; until that has saved, javascript/editor.js holds them. */
-export async function isMediaEditorInForce(book: ProjectDirectory): Promise<boolean> {
-  const text = await readFile(book.FILES_EDITOR_CONFIG_FILE, 'utf8').catch((error: NodeJS.ErrnoException) => {
+export const isMediaEditorInForce = (book: ProjectDirectory) => holdsSavedWork(book.FILES_EDITOR_CONFIG_FILE)
+
+/** Merely opening the editor, or publishing a PDF, makes its data file too. */
+export async function holdsSavedWork(dataFile: string): Promise<boolean> {
+  const text = await readFile(dataFile, 'utf8').catch((error: NodeJS.ErrnoException) => {
     if (error.code === 'ENOENT') return ''
     throw error
   })

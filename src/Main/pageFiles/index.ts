@@ -1,2 +1,2 @@
-export { isMediaEditorInForce, readEditor, readMediaEditor } from './annotationFiles.ts'
+export { holdsSavedWork, isMediaEditorInForce, readEditor, readMediaEditor } from './annotationFiles.ts'
 export { positionFileNumber, readSearchConfig, readTextPosition, relabelPositionFile } from './searchFiles.ts'

@@ -1,4 +1,4 @@
-import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { BMTConfig } from '@share/book/BMTConfig.ts'
 import { BookDownloadConfigClass } from '@share/book/BookDownloadConfigClass.ts'
@@ -210,12 +210,17 @@ test('the key of a viewer template leads nowhere else', async () => {
 })
 
 test('editor data replaces that of the book; only a book that had none gets a new page and loses its links', async () => {
-  const without = await save()
+  const unsaved = 'var readerConfig = {"pageEditor":[]}'
+  const without = [await save()]
+  mkdirSync(EDITOR_PATH)
+  without.push(await save())
+  writeFiles(EDITOR_PATH, { 'files/config.js': unsaved })
+  without.push(await save())
   writeFiles(EDITOR_PATH, { 'files/config.js': 'items' })
   const entry = await save()
 
   openBook({ 'files/editor/files/config.js': 'own', 'files/editor/files/own.png': 'own' })
-  await use(without, 'editorFolder')
+  for (const template of without) await use(template, 'editorFolder')
   expect(readFiles(EDITOR_PATH)).toEqual({ 'files/config.js': 'own', 'files/own.png': 'own' })
   await use(entry, 'editorFolder')
   expect(readFiles(book)).toEqual({
@@ -224,12 +229,14 @@ test('editor data replaces that of the book; only a book that had none gets a ne
     'files/editor/files/config.js': 'items'
   })
 
-  openBook({})
-  await use(entry, 'editorFolder')
-  expect(readFiles(book)).toMatchObject({
-    'index.html': expect.stringContaining('BookPreview.html'),
-    'javascript/editor.js': 'var pageEditor = {"setting":{},"pageAnnos":[]};'
-  })
+  for (const files of [{}, { 'files/editor/files/config.js': unsaved }] as Record<string, string>[]) {
+    openBook(files)
+    await use(entry, 'editorFolder')
+    expect(readFiles(book)).toMatchObject({
+      'index.html': expect.stringContaining('BookPreview.html'),
+      'javascript/editor.js': 'var pageEditor = {"setting":{},"pageAnnos":[]};'
+    })
+  }
 })
 
 test('a missing picture fails the save and leaves no folder', async () => {

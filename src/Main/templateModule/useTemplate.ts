@@ -15,6 +15,7 @@ import {
 import type { Secrets } from '../../shell/index.ts'
 import { buildIndex_Html } from '../bookFiles/index.ts'
 import { FILE_PATH, FOLDER_PATH } from '../filePath/index.ts'
+import { holdsSavedWork } from '../pageFiles/index.ts'
 import { copyInPlaceOf, placeInside, replaceFile } from '../utils/index.ts'
 import { failure } from './failure.ts'
 import { carryFiles } from './templateFiles.ts'
@@ -48,11 +49,11 @@ const HOLDS: Record<TemplatePartKey, (config: Partial<MyTemplateConfig>) => unkn
 export async function useTemplate({ folderName }: MyTemplateEntry, parts: TemplatePart[], secrets: Secrets) {
   const chosen = parts.map(({ key }) => key)
   const config = await readConfig(folderName, chosen, secrets)
-  const hadEditorData = existsSync(FILE_PATH().EDITOR_CONFIG_JS)
+  const hadEditorData = await holdsSavedWork(FILE_PATH().EDITOR_CONFIG_JS)
   await bringFiles(config, chosen, templateFolder(folderName)).catch(
     failure('ERROR IN COPY MY_TEMPLATE FILES AND DETAIL: ', 'fail to copy files')
   )
-  if (!hadEditorData && existsSync(FILE_PATH().EDITOR_CONFIG_JS)) await linkEditorData()
+  if (!hadEditorData && (await holdsSavedWork(FILE_PATH().EDITOR_CONFIG_JS))) await linkEditorData()
   return config
 }
 
@@ -79,7 +80,9 @@ async function bringFiles(config: MyTemplateConfig, chosen: TemplatePartKey[], f
   // Windows' rule knows the absolute paths of every system.
   if (chosen.includes('editorFolder') && config.editorFolder && !path.win32.isAbsolute(config.editorFolder)) {
     const editorData = inside(folder, config.editorFolder)
-    if (existsSync(editorData)) await copyInPlaceOf(editorData, EDITOR_PATH, { keepOthers: false })
+    // A book that was never edited has the folder too. It must not take another book's items and links away.
+    if (await holdsSavedWork(path.join(editorData, 'files/config.js')))
+      await copyInPlaceOf(editorData, EDITOR_PATH, { keepOthers: false })
   }
 }
 
