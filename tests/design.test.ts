@@ -53,6 +53,8 @@ test('settings show in the preview, are saved, and opening a book is no change t
   await press(program, 'Add Format')
   await page.waitForSelector('input[aria-label="Displayed Text"]:focus')
   await page.keyboard.type('Cover')
+  await page.keyboard.press('Tab')
+  await page.waitForSelector('[role=dialog] [aria-label=Close]:focus')
   await page.locator('[role=dialog] [aria-label=Close]').click()
   await previewHas('pageNumberCaption', '1:Cover;')
 

@@ -2,31 +2,26 @@ import { onBeforeUnmount, onMounted, type Ref } from 'vue'
 
 const FOCUSABLE = 'a[href], button:enabled, input:enabled, textarea:enabled, select:enabled, [tabindex="0"]'
 
+/** For the keys of a box: Tab goes on from its last control to its first, and the other way round. */
+export function keepTabInside(event: KeyboardEvent) {
+  if (event.key !== 'Tab') return
+  const places = [...(event.currentTarget as Element).querySelectorAll<HTMLElement>(FOCUSABLE)].filter(
+    (place) => place.tabIndex >= 0 && place.checkVisibility()
+  )
+  const direction = event.shiftKey ? Node.DOCUMENT_POSITION_PRECEDING : Node.DOCUMENT_POSITION_FOLLOWING
+  if (places.some((place) => (event.target as Node).compareDocumentPosition(place) & direction)) return
+  event.preventDefault()
+  places.at(event.shiftKey ? -1 : 0)?.focus()
+}
+
 /** Keeps Tab inside a dialog and gives the focus back to where it was when the dialog goes. */
 export function useModalFocus(box: Ref<HTMLElement | null>, takeFocus = true) {
   let before: Element | null = null
 
-  function keepInside(event: KeyboardEvent) {
-    if (event.key !== 'Tab' || !box.value) return
-    const places = [...box.value.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(
-      (place) => place.tabIndex >= 0 && place.checkVisibility()
-    )
-    const [first, last] = [places.at(0), places.at(-1)]
-    if (!first || !last) {
-      event.preventDefault()
-      return
-    }
-    const leaves = document.activeElement === (event.shiftKey ? first : last)
-    if (!leaves && box.value.contains(document.activeElement) && document.activeElement !== box.value) return
-    if (!leaves && !event.shiftKey) return
-    event.preventDefault()
-    ;(event.shiftKey ? last : first).focus()
-  }
-
   onMounted(() => {
     before = document.activeElement
     if (takeFocus) box.value?.focus()
-    box.value?.addEventListener('keydown', keepInside)
+    box.value?.addEventListener('keydown', keepTabInside)
   })
   onBeforeUnmount(() => returnFocus(before))
 }
