@@ -12,8 +12,10 @@ import { beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import type { LeafcastPage } from '@share/book/blocks.ts'
 import { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { ConvertEngine, PDFConvertOpts } from '@share/book/convertOptions.ts'
+import { Book2HTMLOptsClass } from '@share/moduleTypes/publish.ts'
 import { addGSListener } from '../src/Main/convertModule/index.ts'
 import { SingleFileTask } from '../src/Main/convertModule/singleFileTask.ts'
+import { HTMLTask } from '../src/Main/publishModule/HTMLTask.ts'
 import { testChannels } from '../src/Main/testing/channels.ts'
 import { useScratchFolders } from '../src/Main/testing/systemFolders.ts'
 import { HAND_WRITTEN, writeOnePage } from './converter/handWritten.ts'
@@ -58,8 +60,9 @@ async function importBook(pdfs: string[], options: Partial<PDFConvertOpts>) {
   const folder = path.join(root, `book${++books}`)
   const task = new SingleFileTask(request, folder, '7.5.9')
   await task.start()
-  const pages = task.convertResult.config.leafcast_pages
-  return { folder, pages, pictures: pages.map(({ l }) => path.join(folder, l)) }
+  const book = task.convertResult.config
+  const pages = book.leafcast_pages
+  return { folder, book, pages, pictures: pages.map(({ l }) => path.join(folder, l)) }
 }
 
 async function expectSamples(pictures: (Buffer | string)[], samples = SAMPLES) {
@@ -111,8 +114,8 @@ async function drawInBook(page: Page, pages: LeafcastPage[]) {
   return pictures
 }
 
-async function openReader(address: string) {
-  const browser = await openBrowser(['--allow-file-access-from-files'])
+async function openReader(address: string, browserArgs?: string[]) {
+  const browser = await openBrowser(browserArgs)
   onTestFinished(() => browser.close())
   return openBook(browser, address)
 }
@@ -127,8 +130,27 @@ test('a Text HD book draws all its pages', { timeout: MANY_LARGE_PICTURES }, asy
 
 test('a Text HD book draws by file address, as the offline readers open it', async () => {
   const { folder, pages } = await importBook([odd('japan1')], { E: ConvertEngine.texthd })
-  const reader = await openReader(`${pathToFileURL(folder)}/index.html`)
+  const reader = await openReader(`${pathToFileURL(folder)}/index.html`, ['--allow-file-access-from-files'])
   await expectSamples(await drawInBook(reader, pages), [odd('japan1')])
+})
+
+test('a published Text HD folder draws in a browser that lets it read no file', async () => {
+  const samples = ['japan1', 'highlight'].map(odd)
+  const { folder, book } = await importBook(samples, { E: ConvertEngine.texthd })
+  const task = new HTMLTask(folder, `${folder}-web`, { ...new Book2HTMLOptsClass(), configData: book })
+  await task.start()
+  const reader = await openReader(pathToFileURL(task.endPath).href)
+  await expectSamples(await drawInBook(reader, task.endBook.leafcast_pages), samples)
+})
+
+test('a Text HD book has one PDF reader, however often it is asked for: two would mix up their fonts', async () => {
+  const { folder, pages } = await importBook([odd('highlight')], { E: ConvertEngine.texthd })
+  const reader = await openReader((await serve(folder)).address)
+  await drawInBook(reader, pages)
+  const first = await reader.evaluateHandle(() => window.pdfEngine)
+  await reader.addScriptTag({ url: 'javascript/pdf.js' })
+  await drawInBook(reader, pages)
+  expect(await first.evaluate((engine) => engine === window.pdfEngine)).toBe(true)
 })
 
 test('a Text HD book loads the tables of characters only for pages that need them', async () => {

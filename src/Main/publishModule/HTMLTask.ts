@@ -1,6 +1,5 @@
 import fs from 'node:fs/promises'
 import path from 'node:path'
-import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { DEFAULT_HTML_FILENAME, type Book2HTMLOptsClass } from '@share/moduleTypes/publish.ts'
 import { writePublishedConfig } from '../bookFiles/index.ts'
 import { ProjectDirectory } from '../bookSkeleton/index.ts'
@@ -10,6 +9,7 @@ import { createTextHTML } from './createTextHTML.ts'
 import { earlierPublication } from './earlierPublication.ts'
 import { lowerCaseFileNames } from './lowerCaseFileNames.ts'
 import { PublishTaskBase } from './PublishTaskBase.ts'
+import { writeOfflineCopies } from './writeOfflineCopies.ts'
 
 const FAILURES = {
   publish: { status: '-1', message: 'HTML: FAIL TO PUBLISH HTML!' },
@@ -41,47 +41,40 @@ export class HTMLTask extends PublishTaskBase {
   }
 
   private async build(bookDir: string) {
-    const { configData, filename, isLowercase, isOutputZip } = this.outputInfo
+    const { filename, isLowercase, isOutputZip } = this.outputInfo
     const isWithTextPages = this.outputInfo.isAllowSearch && this.outputInfo.isCreateHtmlText
     const copied = isOutputZip ? 50 : 80
-
-    this.checkCancelled()
     this.updateProgress(20)
-
-    await this.copyBook(configData, bookDir, isWithTextPages, copied)
+    await this.step(FAILURES.copy, () => this.copyBook(bookDir, isWithTextPages, this.beatToward(copied)))
     this.checkCancelled()
     this.updateProgress(copied + 5)
 
     if (isLowercase) await this.toLowercaseResource(bookDir)
+    await this.step(FAILURES.copy, () =>
+      writeOfflineCopies(this.endBook, bookDir, this.beatToward(copied + 10))
+    )
     if (isWithTextPages) {
-      await this.generateTextHTML(bookDir)
+      await this.step(FAILURES.textPages, () => this.generateTextHTML(bookDir))
       this.updateProgress(copied + 10)
     }
-    this.checkCancelled()
-
-    if (isOutputZip)
-      this.endPath = await this.compressToZip(bookDir, `${filename || DEFAULT_HTML_FILENAME}.zip`)
+    if (isOutputZip) {
+      const zipName = `${filename || DEFAULT_HTML_FILENAME}.zip`
+      this.endPath = await this.step(FAILURES.zip, () => this.compressToZip(bookDir, zipName))
+    }
   }
 
-  private async copyBook(book: BookConfigProto, toDir: string, isWithTextPages: boolean, max: number) {
-    try {
-      const created = await createBook({
-        book,
-        formDir: this.formDir,
-        toDir,
-        replaces: this.toPath,
-        // The page links to the text pages exactly when there are some.
-        outputInfo: { ...this.outputInfo, isCreateHtmlText: isWithTextPages },
-        beat: () => {
-          this.checkCancelled()
-          this.throttleUpdateProgress(max, 2)
-        }
-      })
-      this.endPath = created.htmlPath
-      this.endBook = created.book
-    } catch (error) {
-      this.handleError(FAILURES.copy.status, FAILURES.copy.message, error as Error)
-    }
+  private async copyBook(toDir: string, isWithTextPages: boolean, beat: () => void) {
+    const { htmlPath, book } = await createBook({
+      book: this.outputInfo.configData,
+      formDir: this.formDir,
+      toDir,
+      replaces: this.toPath,
+      // The page links to the text pages exactly when there are some.
+      outputInfo: { ...this.outputInfo, isCreateHtmlText: isWithTextPages },
+      beat
+    })
+    this.endPath = htmlPath
+    this.endBook = book
   }
 
   private async toLowercaseResource(outputDir: string) {
@@ -92,30 +85,19 @@ export class HTMLTask extends PublishTaskBase {
     await writePublishedConfig(this.endBook, new ProjectDirectory(outputDir))
   }
 
-  private async generateTextHTML(outputDir: string) {
-    try {
-      await createTextHTML(
-        { book: this.endBook },
-        new ProjectDirectory(outputDir),
-        path.basename(this.endPath)
-      )
-    } catch (error) {
-      this.handleError(FAILURES.textPages.status, FAILURES.textPages.message, error as Error)
-    }
+  private generateTextHTML(outputDir: string) {
+    return createTextHTML(
+      { book: this.endBook },
+      new ProjectDirectory(outputDir),
+      path.basename(this.endPath)
+    )
   }
 
   private async compressToZip(outputDir: string, filename: string): Promise<string> {
     // It grows beside the book, which would otherwise hold it.
     const [growing, zipPath] = [`${outputDir}.zip`, path.join(outputDir, filename)]
-    try {
-      await zipFolder(outputDir, growing, () => {
-        this.checkCancelled()
-        this.throttleUpdateProgress(99, 5)
-      })
-      await fs.rename(growing, zipPath)
-      return zipPath
-    } catch (error) {
-      this.handleError(FAILURES.zip.status, FAILURES.zip.message, error as Error)
-    }
+    await zipFolder(outputDir, growing, this.beatToward(99, 5))
+    await fs.rename(growing, zipPath)
+    return zipPath
   }
 }

@@ -13,8 +13,6 @@ import { PublishTaskBase } from './PublishTaskBase.ts'
 export const MAC_BUILD_DIR = path.join(PUBLIC_PATH, 'staticResource/pdf/macbuild')
 export const MAC_BUILD_TOOL = path.join(MAC_BUILD_DIR, 'velmoconvert')
 
-type Beat = () => void
-
 /** A publication that packs a copy of the book into one file, with the help of other programs. */
 export abstract class PackageTask<Params extends PublishParams> extends PublishTaskBase {
   constructor(
@@ -43,16 +41,8 @@ export abstract class PackageTask<Params extends PublishParams> extends PublishT
     return path.join(this.tempDir, ...names)
   }
 
-  /** Moves the bar toward `max` while a step is at work, and ends the step on a cancel. */
-  protected beatToward(max: number, step = 2): Beat {
-    return () => {
-      this.checkCancelled()
-      this.throttleUpdateProgress(max, step)
-    }
-  }
-
   /** The copy is only packed, so it shares the book's files: add to it, but write into none of them. */
-  protected async copyBook(toDir: string, beat: Beat, filename = DEFAULT_HTML_FILENAME) {
+  protected async copyBook(toDir: string, beat: () => void, filename = DEFAULT_HTML_FILENAME) {
     await fs.mkdir(toDir, { recursive: true })
     const { formDir, outputInfo, target: replaces } = this
     const page = { ...outputInfo, filename }

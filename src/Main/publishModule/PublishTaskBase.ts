@@ -112,6 +112,14 @@ export abstract class PublishTaskBase {
     this.stepUpdateProgress(max, step)
   }
 
+  /** Moves the bar toward `max` while a step is at work, and ends the step on a cancel. */
+  protected beatToward(max: number, step = 2) {
+    return () => {
+      this.checkCancelled()
+      this.throttleUpdateProgress(max, step)
+    }
+  }
+
   /** One step of the work, and what it is called when it fails. */
   protected async step<Result>(failure: PublishFailure, work: () => Promise<Result>): Promise<Result> {
     try {

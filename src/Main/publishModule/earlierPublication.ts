@@ -2,6 +2,7 @@ import { readdir, readFile } from 'node:fs/promises'
 import path from 'node:path'
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { SOME_FILE_KEY } from '@share/book/fileSettings.ts'
+import { OFFLINE_COPIES_DIR } from '@share/book/offlineCopies.ts'
 import { LANGUAGES_DIR } from '@share/viewerLanguages/languageFiles.ts'
 import { isBookPage, readConfigJs } from '../bookFiles/index.ts'
 import { ProjectDirectory } from '../bookSkeleton/index.ts'
@@ -16,7 +17,7 @@ const OUR_NAMES = {
   extfile: /^htmlIcon\.\w+$/i
 }
 
-const OUR_FOLDERS = ['files/editor', 'files/preview', LANGUAGES_DIR]
+const OUR_FOLDERS = ['files/editor', 'files/preview', OFFLINE_COPIES_DIR, LANGUAGES_DIR]
 
 /** What the book that was published into this folder before has brought there; none of the user's own files. */
 export async function earlierPublication(folder: string): Promise<string[]> {

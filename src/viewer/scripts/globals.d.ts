@@ -22,6 +22,8 @@ declare global {
     drawPdfPage?: (file: string, longSide?: number) => Promise<HTMLCanvasElement>
     pdfjsLib?: { GlobalWorkerOptions: { workerSrc: string } }
     pdfEngine?: { draw(file: string, script: string, longSide?: number): Promise<HTMLCanvasElement> }
+    /** In base64; set by the script that stands for a file where the book can't read that. */
+    offlineCopy?: string
     pdfjsSandbox?: null
   }
 }

@@ -3,9 +3,10 @@ import { loadOnce } from '../loadScript.ts'
 
 /** The page's shell puts the reader's place here, as PDF libraries have it. The reader replaces the global itself. */
 const options = { workerSrc: 'javascript/pdf.worker.js' }
-window.pdfjsLib = { GlobalWorkerOptions: options }
+window.pdfjsLib ??= { GlobalWorkerOptions: options }
 
-window.drawPdfPage = async (file, longSide) => {
+// A quick viewer fetches this script before the shell does. Two readers would give their fonts the same names.
+window.drawPdfPage ??= async (file, longSide) => {
   await loadOnce(options.workerSrc)
   return window.pdfEngine!.draw(file, options.workerSrc, longSide)
 }

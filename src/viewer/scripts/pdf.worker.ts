@@ -6,35 +6,25 @@ import { PDF_READER_DATA, readerDataOptions } from '@share/tools/pdfReaderData.t
 import { strFromU8, unzipSync } from 'fflate'
 import { getDocument, PDFWorker } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import 'pdfjs-dist/legacy/build/pdf.worker.mjs'
+import { BookFiles } from '../pages/BookFiles.ts'
 
 /** Long side of a drawn page: enough for every zoom the viewer offers. */
 const LONG_SIDE = 3000
 
-/** Offline readers open books by file address, where `fetch` is refused and a file that was read has the status 0. */
-const readFile = (address: string) =>
-  new Promise<Uint8Array>((resolve, reject) => {
-    const request = new XMLHttpRequest()
-    request.open('GET', address)
-    request.responseType = 'arraybuffer'
-    request.onloadend = () => {
-      const { status, response } = request
-      if ((status === 200 || status === 0) && response?.byteLength) resolve(new Uint8Array(response))
-      else reject(new Error(`${address} can't be loaded (${status}).`))
-    }
-    request.send()
-  })
+/** Odd fonts draw all the same; warnings of them would fill the console. */
+const SILENT = 0
 
 class PdfEngine {
-  private readonly worker: PDFWorker
+  private readonly files = new BookFiles()
   private readonly readerData: ReturnType<typeof readerDataOptions>
+  private worker?: PDFWorker
 
-  constructor(script: string) {
-    this.worker = new PDFWorker({ port: new Worker(script) as never })
-    this.readerData = readerDataOptions(() => readFile(script.replace(/[^/]*$/, PDF_READER_DATA)))
+  constructor(private readonly script: string) {
+    this.readerData = readerDataOptions(() => this.files.read(script.replace(/[^/]*$/, PDF_READER_DATA)))
   }
 
   async draw(file: string, longSide = LONG_SIDE): Promise<HTMLCanvasElement> {
-    const parts = Object.entries(unzipSync(await readFile(file)))
+    const parts = Object.entries(unzipSync(await this.files.read(file)))
     const find = (ending: string) => parts.find(([name]) => name.toLowerCase().endsWith(ending))?.[1]
     const data = find('.pdf')
     if (!data) throw new Error(`${file} holds no PDF.`)
@@ -43,10 +33,9 @@ class PdfEngine {
     const task = getDocument({
       data,
       password: key && strFromU8(key).trim(),
-      worker: this.worker,
+      worker: (this.worker ??= this.startWorker()),
       ...this.readerData,
-      // Odd fonts draw all the same; warnings of them would fill the console.
-      verbosity: 0
+      verbosity: SILENT
     })
     const page = await (await task.promise).getPage(1)
     const { width, height } = page.getViewport({ scale: 1 })
@@ -57,6 +46,12 @@ class PdfEngine {
     await page.render({ canvas, viewport }).promise
     await task.destroy()
     return canvas
+  }
+
+  /** A page that may read no file may start none as a worker either: then the PDF is read in the page itself. */
+  private startWorker() {
+    const port = this.files.areRefused ? undefined : new Worker(this.script)
+    return new PDFWorker({ port: port as never, verbosity: SILENT })
   }
 }
 

@@ -1,0 +1,12 @@
+/**
+ * A browser that opens a book by file address lets it load pictures and scripts, but read no other file. So a published
+ * folder has the files of its Text HD pages once more, each as a script.
+ */
+import { myBasename } from '../misc/pathNames.ts'
+
+export const OFFLINE_COPIES_DIR = 'files/offline'
+
+export const offlineCopyOf = (file: string) => `${OFFLINE_COPIES_DIR}/${myBasename(file)}.js`
+
+/** Its reader takes the content as soon as the script has run. */
+export const offlineCopyScript = (base64: string) => `window.offlineCopy = "${base64}"`
