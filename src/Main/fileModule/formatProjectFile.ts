@@ -2,6 +2,7 @@ import { existsSync } from 'node:fs'
 import { readFile, rm } from 'node:fs/promises'
 import path from 'node:path'
 import { PDF_READER_DATA } from '@share/tools/pdfReaderData.ts'
+import type { AssistantConfig } from '@share/book/blocks.ts'
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { SOME_FILE_KEY } from '@share/book/fileSettings.ts'
 import { firstProtectedPage } from '@share/book/PasswordClass.ts'
@@ -124,9 +125,20 @@ async function copySearchTexts({ book, beat, take }: Copy) {
   })
 }
 
+/** A template that was saved from a longer book brings voices for pages that this one lacks. */
+function dropVoicesBeyond(pageCount: number, resources: AssistantConfig['Assistant']['Resources']) {
+  for (const position of Object.keys(resources.mp3)) {
+    if (Number(position) >= pageCount) delete resources.mp3[position]
+  }
+  if (resources.Pages?.pages.length > pageCount)
+    resources.Pages = { totalCount: pageCount, pages: resources.Pages.pages.slice(0, pageCount) }
+}
+
 async function copyVoices({ book, beat, take }: Copy) {
-  const voices = book.assistantConfig?.Assistant?.Resources?.mp3 ?? {}
-  for (const [key, voice] of Object.entries(voices)) {
+  const resources = book.assistantConfig?.Assistant?.Resources
+  if (!resources?.mp3) return
+  dropVoicesBeyond(book.leafcast_pages.length, resources)
+  for (const [key, voice] of Object.entries(resources.mp3)) {
     for (const [field, suffix] of [
       ['file', 'mp3'],
       ['lrc', 'lrc']

@@ -104,6 +104,24 @@ test("a second book leaves nothing of the first, and all of the user's own", asy
   expect(names(readFiles(savePath))).toEqual(names({ ...readFiles(alone.savePath), ...own }))
 })
 
+test("a template's voices for pages that the book lacks are not published", async () => {
+  const working = FOLDER_PATH().PROJECT_PATH
+  const configData = writeBook(working, 3)
+  writeFiles(working, { 'files/extfile/third.mp3': 'third', 'files/extfile/fourth.mp3': 'fourth' })
+  const mp3 = { 2: { file: 'files/extfile/third.mp3' }, 3: { file: 'files/extfile/fourth.mp3' } }
+  const Pages = { totalCount: 4, pages: [null, null, { mp3: '2' }, { mp3: '3' }] }
+  Object.assign(configData, {
+    assistantConfig: { spirit: { type: 1 }, Assistant: { Resources: { mp3, Pages } } }
+  })
+  const { savePath } = await publish({ configData })
+  const voices = Object.entries(readFiles(savePath)).filter(([name]) => name.endsWith('.mp3'))
+  expect(voices.map(([, content]) => content)).toEqual(['third'])
+  expect((await readConfigJs(savePath)).assistantConfig?.Assistant.Resources).toEqual({
+    mp3: { 2: { file: voices[0][0] } },
+    Pages: { totalCount: 3, pages: [null, null, { mp3: '2' }] }
+  })
+})
+
 function failTextPages() {
   const { writeFile } = fs
   const spy = vi.spyOn(fs, 'writeFile')
