@@ -147,7 +147,7 @@ test('a Text HD book has one PDF reader, however often it is asked for: two woul
   const { folder, pages } = await importBook([odd('highlight')], { E: ConvertEngine.texthd })
   const reader = await openReader((await serve(folder)).address)
   await drawInBook(reader, pages)
-  const first = await reader.evaluateHandle(() => window.pdfEngine)
+  const first = await reader.evaluateHandle(() => window.pdfEngine!)
   await reader.addScriptTag({ url: 'javascript/pdf.js' })
   await drawInBook(reader, pages)
   expect(await first.evaluate((engine) => engine === window.pdfEngine)).toBe(true)

@@ -4,9 +4,8 @@ import { changedNumber, onePerPage, type PageChange } from '@share/book/pageChan
 import { type EditedPage, isNormalMediaPage } from '@share/book/placedItems.ts'
 import { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { isMediaEditorInForce, readEditor, readMediaEditor } from '../pageFiles/index.ts'
-import { replaceFile } from '../utils/index.ts'
+import { failingAs, replaceFile } from '../utils/index.ts'
 import type { Operation } from './changeBook.ts'
-import { step } from './pageErrors.ts'
 
 type Action = { pageIndex?: string } | undefined
 
@@ -27,9 +26,9 @@ const actionsOfPage = (page: EditedPage | null): Action[] => [
 /** `added` are the links of the new pages. */
 export async function changeEditor(operation: Operation, added: LinkAnnotation[][] = []) {
   const { book, errors } = operation
-  if (await step(errors.mediaEditor, () => isMediaEditorInForce(book))) {
-    await step(errors.mediaEditor, () => changeMediaData(operation, added))
-  } else await step(errors.editor, () => changeLinks(operation, added))
+  if (await failingAs(errors.mediaEditor, () => isMediaEditorInForce(book))) {
+    await failingAs(errors.mediaEditor, () => changeMediaData(operation, added))
+  } else await failingAs(errors.editor, () => changeLinks(operation, added))
 }
 
 async function changeMediaData({ book, aside, change, countBefore }: Operation, added: LinkAnnotation[][]) {

@@ -4,8 +4,8 @@ import type { PageRequest } from '@share/moduleTypes/pageOperations.ts'
 import { writeInConfigJs } from '../bookFiles/index.ts'
 import { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { inTurn } from '../fileModule/index.ts'
-import { buildAndSwapIn } from '../utils/index.ts'
-import { step, type StepTexts } from './pageErrors.ts'
+import { buildAndSwapIn, failingAs } from '../utils/index.ts'
+import type { StepTexts } from './pageErrors.ts'
 
 interface Plan {
   change: PageChange
@@ -34,7 +34,7 @@ export async function changeBook(
   const build = async (folder: string) => {
     const aside = new ProjectDirectory(folder)
     await steps({ ...plan, config, book, aside, outdated })
-    await step(plan.errors.config, () => writeInConfigJs(config, aside.JAVASCRIPT_CONFIG_FILE))
+    await failingAs(plan.errors.config, () => writeInConfigJs(config, aside.JAVASCRIPT_CONFIG_FILE))
   }
   await inTurn(() => buildAndSwapIn(book.dir, build, async () => outdated))
   return config

@@ -3,13 +3,12 @@ import { mkdir } from 'node:fs/promises'
 import path from 'node:path'
 import type { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { linkOver } from '../fileModule/index.ts'
-import { placeInside } from '../utils/index.ts'
+import { failingAs, placeInside } from '../utils/index.ts'
 import type { Operation } from './changeBook.ts'
-import { step } from './pageErrors.ts'
 
 /** Takes the files that the book's pages name and the converted book has. Their names come from their contents. */
 export const copyImages = ({ config, aside, errors }: Operation, converted: ProjectDirectory) =>
-  step(errors.images, async () => {
+  failingAs(errors.images, async () => {
     for (const name of new Set(config.leafcast_pages.flatMap(({ t, n, l }) => [t, n, l]))) {
       if (!name) continue
       const [source, target] = [placeInside(converted.dir, name), placeInside(aside.dir, name)]

@@ -14,12 +14,3 @@ export const ERROR_MERGE_MSG = { ...stepTexts('MERGE'), whole: 'MERGE: FAIL TO M
 export const ERROR_REPLACE_MSG = { ...stepTexts('REPLACE'), whole: 'REPLACE: FAIL TO REPLACE!' }
 export const ERROR_EXCHANGE_MSG = stepTexts('EXCHANGE')
 export const ERROR_DELETE_PAGE_MSG = stepTexts('DELETE')
-
-/** A failure's message gets `text` in front. */
-export async function step<Result>(text: string, work: () => Promise<Result>): Promise<Result> {
-  try {
-    return await work()
-  } catch (error) {
-    throw new Error(text + (error as Error).message, { cause: error })
-  }
-}

@@ -8,9 +8,8 @@ import { freeSearchIndex, isSearchTextFile, noSearchData, searchTextFile } from 
 import type { InsertRequest } from '@share/moduleTypes/pageOperations.ts'
 import type { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { positionFileNumber, readSearchConfig, relabelPositionFile } from '../pageFiles/index.ts'
-import { limit, replaceFile } from '../utils/index.ts'
+import { failingAs, limit, replaceFile } from '../utils/index.ts'
 import type { Operation } from './changeBook.ts'
-import { step } from './pageErrors.ts'
 
 const positionFile = (book: ProjectDirectory, number: number) =>
   path.join(book.FILES_SEARCH_DIR, searchTextFile(number))
@@ -21,18 +20,18 @@ async function readTexts({ FILES_SEARCH_CONFIG_FILE: file }: ProjectDirectory, c
 
 /** `added` are the texts of the new pages. */
 export const changeTexts = ({ book, aside, change, countBefore, errors }: Operation, added?: string[]) =>
-  step(errors.texts, async () => {
+  failingAs(errors.texts, async () => {
     const texts = change.arrange(await readTexts(book, countBefore), added)
     await replaceFile(aside.FILES_SEARCH_CONFIG_FILE, `var textForPages = ${searchJson(texts)}`)
   })
 
 async function copyPositionFile({ aside, errors }: Operation, source: string, number: number) {
   const target = positionFile(aside, number)
-  await step(errors.copyPositions, async () => {
+  await failingAs(errors.copyPositions, async () => {
     await mkdir(aside.FILES_SEARCH_DIR, { recursive: true })
     await copyFile(source, target)
   })
-  await step(errors.updatePositions, () => relabelPositionFile(target, number))
+  await failingAs(errors.updatePositions, () => relabelPositionFile(target, number))
 }
 
 /** Gives the new page at `position` its position file under `number`. One that brings none has no words. */
@@ -63,7 +62,9 @@ async function relabelOwnFiles(operation: Operation, taken: number[]) {
   const wrong: number[] = []
   const look = async (number: number) =>
     (await isLabelled(positionFile(book, number), number)) || wrong.push(number)
-  await step(errors.updatePositions, () => Promise.all(numbers.map((number) => inTurn(() => look(number)))))
+  await failingAs(errors.updatePositions, () =>
+    Promise.all(numbers.map((number) => inTurn(() => look(number))))
+  )
   for (const number of wrong) {
     if (!taken.includes(number)) await copyPositionFile(operation, positionFile(book, number), number)
   }

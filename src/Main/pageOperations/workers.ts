@@ -8,6 +8,7 @@ import type {
 } from '@share/moduleTypes/pageOperations.ts'
 import { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { logger } from '../logger/index.ts'
+import { failingAs } from '../utils/index.ts'
 import { changeEditor, mergeEditor, replaceEditor } from './annotations.ts'
 import { changeBook, type Operation } from './changeBook.ts'
 import { copyImages } from './copyImages.ts'
@@ -15,8 +16,7 @@ import {
   ERROR_DELETE_PAGE_MSG,
   ERROR_EXCHANGE_MSG,
   ERROR_MERGE_MSG,
-  ERROR_REPLACE_MSG,
-  step
+  ERROR_REPLACE_MSG
 } from './pageErrors.ts'
 import { changeTexts, copySearchFiles, replaceSearch } from './searchData.ts'
 
@@ -34,7 +34,7 @@ export async function insertBook(request: InsertRequest) {
     countBefore: curBookLength,
     errors: ERROR_MERGE_MSG
   }
-  await step(ERROR_MERGE_MSG.whole, () =>
+  await failingAs(ERROR_MERGE_MSG.whole, () =>
     changeBook(request, plan, async (operation) => {
       await copyImages(operation, converted)
       await mergeEditor(operation, converted, insertLength, insertIndex)
@@ -50,7 +50,7 @@ export async function replaceBookPage(request: ReplaceRequest) {
   const converted = new ProjectDirectory(request.insertBookProjectPath)
   const number = Number(Object.keys(request.positionFilesMap)[0])
   const plan = { change: replacement(position), countBefore: curBookLength, errors: ERROR_REPLACE_MSG }
-  await step(ERROR_REPLACE_MSG.whole, () =>
+  await failingAs(ERROR_REPLACE_MSG.whole, () =>
     changeBook(request, plan, async (operation) => {
       await copyImages(operation, converted)
       if (!request.keepMediaEditor) await replaceEditor(operation, converted, number, position)

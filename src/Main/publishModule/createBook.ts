@@ -3,6 +3,7 @@ import { hasFurtherLanguages } from '@share/viewerLanguages/languageFiles.ts'
 import { buildIndex_Html, writePublishedConfig, type IndexPageOptions } from '../bookFiles/index.ts'
 import { createTempBook } from '../bookSkeleton/index.ts'
 import { formatProjectFile, refuseLoss, type PlaceFile } from '../fileModule/index.ts'
+import { failingAs } from '../utils/index.ts'
 
 interface CreateBookOptions {
   /** Rewritten in place, so that its paths point into the new book. */
@@ -26,22 +27,14 @@ interface CreateBookOptions {
 export async function createBook(options: CreateBookOptions) {
   const { book, formDir, toDir, outputInfo, replaces, beat = () => {}, placeFile } = options
   const target = await createTempBook(toDir)
-  await step('Fail to copy file', async () =>
+  await failingAs('Fail to copy file', async () =>
     refuseLoss(await formatProjectFile(book, formDir, target, false, beat, placeFile), replaces)
   )
   beat()
   // The page takes its background colour from config.js.
-  await step('Fail to update config.js', () => writePublishedConfig(book, target))
+  await failingAs('Fail to update config.js', () => writePublishedConfig(book, target))
   beat()
   const page = { ...outputInfo, hasLanguageFiles: hasFurtherLanguages(book) }
-  const htmlPath = await step('Fail to create html', () => buildIndex_Html(toDir, page, true))
+  const htmlPath = await failingAs('Fail to create html', () => buildIndex_Html(toDir, page, true))
   return { htmlPath, book }
-}
-
-async function step<T>(failure: string, work: () => Promise<T>): Promise<T> {
-  try {
-    return await work()
-  } catch (error) {
-    throw new Error(failure + (error as Error).message, { cause: error })
-  }
 }

@@ -1,0 +1,8 @@
+/** A failure's message gets `text` in front. */
+export async function failingAs<Result>(text: string, work: () => Promise<Result>): Promise<Result> {
+  try {
+    return await work()
+  } catch (error) {
+    throw new Error(text + (error as Error).message, { cause: error })
+  }
+}
