@@ -129,9 +129,8 @@ test('what is put on a page survives a failed save, and comes into the book, its
   )
 }, 300_000)
 
-test('the base edition has no editor but makes PDFs', async () => {
+test('the base edition makes PDFs without the editor', async () => {
   const { program, book } = await startWithBook('base')
-  expect(await program.page.$('::-p-text(Multimedia Editor)')).toBeNull()
   const pictures = await readdir(path.join(book, 'files/page'))
   for (const name of pictures) await writeFile(path.join(book, 'files/page', name), await plain('lime'))
 

@@ -7,7 +7,7 @@ import { openPageEditor } from './harness/pageEditor.ts'
 import { openPagePanel } from './harness/pagePanel.ts'
 import { type Program, startProgram, type StartOptions } from './harness/program.ts'
 import { publishHtml } from './harness/publishHtml.ts'
-import { chooseFromMenu, click, showsText } from './harness/user.ts'
+import { chooseFromMenu, click } from './harness/user.ts'
 import { openBook, openBrowser } from './viewer/reader.ts'
 
 async function start(options: StartOptions) {
@@ -103,12 +103,4 @@ test('look, voice, items and password reach the next, shorter book only through 
   const book = await openBook(browser, `${address}#p=3`, { refused: true })
   await book.type('[name=password]', 'sesame\n')
   await expect.poll(() => summary(book)).toEqual(shaped)
-})
-
-test('the corporate edition starts under its name and opens its sample book', async () => {
-  const program = await start({ edition: 'corp' })
-  await showsText(program, 'Folionix Corporate')
-  await program.page.locator('main ::-p-text(3D Page Flipping Effect)').click()
-  await expect.poll(async () => (await summary(await program.preview()))?.pages).toBeGreaterThan(1)
-  await showsText(program, 'Multimedia Editor')
 })

@@ -1,4 +1,4 @@
-/** `npm test`: types, lint, and every test, those of the whole program included. */
+/** `npm test`: all three editions built, types, lint, and every test, those of the whole program included. */
 import { spawn, spawnSync } from 'node:child_process'
 import { readFileSync, rmSync } from 'node:fs'
 import path from 'node:path'
@@ -7,7 +7,7 @@ import { NODE, ROOT, build, setUp } from './setUp.mjs'
 const REPORT = path.join(ROOT, 'node_modules/.cache/test-report.json')
 
 setUp({ virtualDisplay: true, tests: true })
-build()
+for (const edition of ['base', 'pro', 'corp']) build(edition)
 
 const checks = await Promise.all([check('Types', 'vue-tsc', '--noEmit'), check('Lint', 'eslint', '.')])
 const tests = runTests()

@@ -24,6 +24,7 @@ export async function buildPageEditor(context: BuildContext) {
       modulePreload: false,
       // Lasting names: each copy into a book replaces the one before.
       rollupOptions: {
+        checks: { pluginTimings: false },
         output: { entryFileNames: 'static/editor.js', assetFileNames: 'static/editor[extname]' }
       }
     }

@@ -4,8 +4,8 @@ import { fs } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import type { Conditional } from '@render/commonUtils/shownWhen.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
-import { importProject, togglePublishPanel } from '@render/commands/panels.ts'
-import { mayLeaveProject } from '@render/commands/project/checkProjectSaveStatus.ts'
+import { togglePublishPanel } from '@render/commands/panels.ts'
+import { importNewBook } from '@render/commands/project/importNewBook.ts'
 import { savePro } from '@render/commands/project/saveProject.ts'
 import { store } from '@render/store/index.ts'
 import { toggleBatchUploadPanel, toggleUploadPanel } from '@render/views/account/index.ts'
@@ -20,6 +20,8 @@ export interface RibbonCommand extends Conditional {
   badge?: Component
   /** By which the first steps' guide finds the button. */
   mark?: string
+  /** When the pointer comes onto the button. */
+  onPoint?: () => void
   /** Listed below the button while the pointer is over it. */
   more?: { label: () => string; run: () => unknown }[]
 }
@@ -30,7 +32,7 @@ export const ribbonGroups: RibbonCommand[][] = [
     {
       label: () => i18n.t('ribbonTabs.pdf'),
       icon: FileUp,
-      run: importPdf,
+      run: () => importNewBook('pdf'),
       more: [{ label: () => i18n.t('ribbonTabs.reImport'), run: () => store.ToolBar.OPEN_REIMPORT(true) }]
     },
     { label: () => i18n.t('ribbonTabs.save'), icon: Save, run: save },
@@ -54,15 +56,11 @@ export const ribbonGroups: RibbonCommand[][] = [
       icon: CloudUpload,
       badge: Crown,
       run: toggleUploadPanel,
+      onPoint: () => store.Home.TOGGLE_IFRAME_SHADOW(false),
       more: [{ label: () => i18n.t('batchUploadHtml.batchUpload'), run: toggleBatchUploadPanel }]
     }
   ]
 ]
-
-async function importPdf() {
-  store.ToolBar.TOGGLE_REIMPORT(false)
-  if (await mayLeaveProject('import')) importProject('pdf')
-}
 
 async function save() {
   // Somebody may have removed the file, or the disk that holds it.

@@ -1,6 +1,6 @@
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
-import { importProject } from '@render/commands/panels.ts'
 import { mayLeaveProject } from '@render/commands/project/checkProjectSaveStatus.ts'
+import { importNewBook } from '@render/commands/project/importNewBook.ts'
 import { openFolder } from '@render/commands/project/openFolder.ts'
 import { chooseVdpkToOpen } from '@render/commands/project/openProject.ts'
 import { openInWorkspace } from '@render/commands/project/openInWorkspace.ts'
@@ -10,11 +10,6 @@ import { closeWindow } from '@render/commands/windowControls.ts'
 import { toggleHomePage } from '@render/commands/router.ts'
 import { store } from '@render/store/index.ts'
 import type { Menu, MenuEntry } from './menu.ts'
-
-async function importNew(source: 'pdf' | 'image') {
-  store.ToolBar.TOGGLE_REIMPORT(false)
-  if (await mayLeaveProject('import')) importProject(source)
-}
 
 async function open() {
   if (await mayLeaveProject('open')) await chooseVdpkToOpen()
@@ -43,8 +38,8 @@ export const ToolBarFile: Menu = {
   title: () => i18n.t('toolbar.file'),
   groups: [
     [
-      { label: () => i18n.t('toolBarFile.importPdf'), run: () => importNew('pdf') },
-      { label: () => i18n.t('toolBarFile.importImg'), run: () => importNew('image') },
+      { label: () => i18n.t('toolBarFile.importPdf'), run: () => importNewBook('pdf') },
+      { label: () => i18n.t('toolBarFile.importImg'), run: () => importNewBook('image') },
       { label: () => i18n.t('toolBarFile.reImport'), run: () => store.ToolBar.OPEN_REIMPORT(true) }
     ],
     [
