@@ -23,18 +23,26 @@ test('a secret is read back by the same user only, and never shows its text', as
   await expect(new Secrets('app', folder).unprotect(secret.slice(0, -4) + 'AAAA')).rejects.toThrow()
 })
 
-test('the key lies in the keyring where the desktop has one', async () => {
-  const keyring = path.join(folder, 'keyring')
-  const tool = `#!/bin/sh\ncase $1 in store) cat > "${keyring}";; lookup) cat "${keyring}";; esac`
-  writeFileSync(path.join(folder, 'secret-tool'), tool, { mode: 0o755 })
+/** While the file "refused" is there, the user dismisses the keyring's next question. */
+const SECRET_TOOL = `#!/bin/sh
+cd "$(dirname "$0")"
+if [ $1 = search ]; then [ ! -e keyring ] || echo '[/1]'; exit 0; fi
+if [ -e refused ]; then rm refused; exit 1; fi
+case $1 in store) cat > keyring;; lookup) cat keyring;; esac`
+
+test('the key lies in the keyring where the desktop has one, and outlasts a refusal to unlock it', async () => {
+  writeFileSync(path.join(folder, 'secret-tool'), SECRET_TOOL, { mode: 0o755 })
   vi.stubEnv('PATH', `${folder}:${process.env.PATH}`)
   vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', 'unix:path=/run/bus')
   const own = path.join(folder, 'with-keyring')
   const secret = await new Secrets('app', own).protect('token')
-  expect(await new Secrets('app', own).unprotect(secret)).toBe('token')
   expect(existsSync(own)).toBe(false)
 
-  rmSync(keyring)
+  const nextRun = new Secrets('app', own)
+  writeFileSync(path.join(folder, 'refused'), '')
+  await expect(nextRun.unprotect(secret)).rejects.toThrow('keyring')
+  expect(await nextRun.unprotect(secret)).toBe('token')
+
   vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', '')
   await expect(new Secrets('app', own).unprotect(secret)).rejects.toThrow('keyring')
 })

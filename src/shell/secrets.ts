@@ -33,7 +33,11 @@ export class Secrets {
   async unprotect(secret: string): Promise<string> {
     const [place, data] = secret.split(':')
     const key = await this.key(place === 'keyring' ? 'keyring' : 'file')
-    if (!key) throw new Error('The system keyring is closed.')
+    if (!key) {
+      // The user is asked again the next time, and may open it then.
+      this.keys.delete('keyring')
+      throw new Error('The system keyring is closed.')
+    }
     const bytes = Buffer.from(data ?? '', 'base64')
     const decipher = createDecipheriv(CIPHER, key, bytes.subarray(0, IV_LENGTH))
     decipher.setAuthTag(bytes.subarray(IV_LENGTH, IV_LENGTH + TAG_LENGTH))
@@ -59,13 +63,12 @@ export class Secrets {
   private async keyFromRing(): Promise<Buffer | undefined> {
     // Without a desktop session there is no keyring, and asking for one would start a session.
     if (!process.env.DBUS_SESSION_BUS_ADDRESS) return undefined
-    const lookUp = () => secretTool(['lookup', 'application', this.name])
-    const found =
-      (await lookUp()) ||
-      (await secretTool(
-        ['store', `--label=${this.name}`, 'application', this.name],
-        randomBytes(KEY_LENGTH).toString('hex')
-      ).then(lookUp))
+    const entry = ['application', this.name]
+    // Only a search tells a locked key from a missing one. A new key in its place would make every secret unreadable.
+    if ((await secretTool(['search', ...entry])) === '') {
+      await secretTool(['store', `--label=${this.name}`, ...entry], randomBytes(KEY_LENGTH).toString('hex'))
+    }
+    const found = await secretTool(['lookup', ...entry])
     return found ? Buffer.from(found, 'hex') : undefined
   }
 }
