@@ -21,18 +21,18 @@ export function buildPswConfig() {
   config.randomString = createNonceStr()
   config.excludeFrontPages = isProtectAll ? 0 : Math.max(0, Number(passwordInfo.excludeFrontPages) || 0)
   config.passwardPrompt = passwardPrompt
-  if (securityType === SecurityType.singlePassword) {
+  // Everybody can read a book's values: it carries none of a mode that it doesn't use, or of the book before it.
+  if (config.securityType === SecurityType.singlePassword) {
     config.singlePasswordMD5 = toMD5(singlePassword)
     config.singlePasswordKey = getSinglePasswordKey(singlePassword, config.randomString)
   }
-  if (securityType === SecurityType.userList) {
-    // Built from entries, so that a reader may have any name.
-    store.SecondarySider.userListConfig = Object.fromEntries(
-      userList.map(({ userName, password }) => [
-        userName,
-        getUserCheckValue(userName, password, config.randomString)
-      ])
-    )
-  }
+  const readers = config.securityType === SecurityType.userList ? userList : []
+  // Built from entries, so that a reader may have any name.
+  store.SecondarySider.userListConfig = Object.fromEntries(
+    readers.map(({ userName, password }) => [
+      userName,
+      getUserCheckValue(userName, password, config.randomString)
+    ])
+  )
   store.SecondarySider.singlePswConfig = config
 }
