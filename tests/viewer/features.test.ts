@@ -98,6 +98,20 @@ it('lets the voice turn the pages, past what cannot be played, until it is told 
   expect(await pageNumber(page)).toBe('1/5')
 })
 
+it('stops and goes on by its button where the voice has nothing to say', async () => {
+  const PlayInfo = { playMode: 0, defaultPauseTimeWhenEmpty: 3_600_000 }
+  const assistantConfig = {
+    spirit: { title: 'Reader', type: 0 },
+    Assistant: { PlayInfo, Resources: { mp3: {}, Pages: { totalCount: 5, pages: [] } } }
+  }
+  const page = await read({ pageCount: 5, blocks: { assistantConfig } })
+  await page.locator('.fx-speak[title="Click to pause"]').click()
+  await page.locator('.fx-speak[title="Click to play"]').click()
+  await page.waitForSelector('.fx-speak[title="Click to pause"]')
+  await turnTo(page, 5)
+  await page.waitForSelector('.fx-speak[title="Click to play"]')
+})
+
 it('leafs through the book by itself, as often as its author wants', async () => {
   const page = await read({
     pageCount: 4,

@@ -66,8 +66,18 @@ export class VoiceAssistant {
     return pagesOf(this.viewer.turner.spread).filter((page) => !this.viewer.lock.isClosed(page))
   }
 
+  /** It speaks, or is about to turn pages that have nothing more to say. */
+  private get isAtWork() {
+    if (this.audio.getAttribute('src')) return !this.audio.paused
+    return this.turnsPages && this.viewer.turner.canTurn(1)
+  }
+
+  private get turnsPages() {
+    return this.isWanted && this.config.Assistant.PlayInfo.playMode === TURNS_BY_ITSELF
+  }
+
   private toggle() {
-    if (this.isWanted && !this.audio.paused) return this.setWanted(false)
+    if (this.isAtWork) return this.setWanted(false)
     this.setWanted(true)
     // Everything on these pages has been read: once more.
     if (!this.audio.getAttribute('src')) this.shownPages = ''
@@ -108,6 +118,7 @@ export class VoiceAssistant {
     this.audio.src = file
     void this.showCaption(audio.lrc)
     if (this.isWanted) this.play()
+    this.label()
   }
 
   private play() {
@@ -123,9 +134,9 @@ export class VoiceAssistant {
 
   /** The one pause that authors can set follows pages with audio and pages without. */
   private turnAfterPause() {
-    const { playMode, defaultPauseTimeWhenEmpty: pause } = this.config.Assistant.PlayInfo
+    const { defaultPauseTimeWhenEmpty: pause } = this.config.Assistant.PlayInfo
     clearTimeout(this.timer)
-    if (!this.isWanted || playMode !== TURNS_BY_ITSELF) return
+    if (!this.turnsPages) return
     this.timer = window.setTimeout(
       () => this.viewer.turner.turn(1),
       Math.max(LEAST_PAUSE, Number(pause) || 0)
@@ -142,11 +153,11 @@ export class VoiceAssistant {
   }
 
   private label() {
-    const isSpeaking = !this.audio.paused
-    const text = this.viewer.texts.get(isSpeaking ? 'phoneticClickPause' : 'phoneticClickPlay')
-    this.button.lastElementChild!.replaceChildren(icon(isSpeaking ? 'pause' : 'play'))
+    const { isAtWork } = this
+    const text = this.viewer.texts.get(isAtWork ? 'phoneticClickPause' : 'phoneticClickPlay')
+    this.button.lastElementChild!.replaceChildren(icon(isAtWork ? 'pause' : 'play'))
     this.button.setAttribute('aria-label', text)
     this.button.title = text
-    this.element.classList.toggle('fx-speaking', isSpeaking)
+    this.element.classList.toggle('fx-speaking', !this.audio.paused)
   }
 }
