@@ -36,6 +36,22 @@ it('marks the chapter in the contents, keeps its keys there and follows the auth
   expect(await textsOf(page, '.fx-panel small')).toEqual(['ii', 'iv', 'viii'])
 })
 
+it('offers no contents, tabs or links that lead behind the end of the book', async () => {
+  const [last, behind] = [3, 4].map((page) => ({ caption: `To ${page}`, page, pageIndex: page }))
+  const items = [last, behind].map(({ pageIndex }) => ({ actionList: [{ pageIndex }] }))
+  const page = await read({
+    pageCount: 3,
+    settings: { TableOfContentButtonVisible: 'Show' },
+    blocks: { ols: [{ ...last, children: [behind] }, behind], bmtConfig: { tabs: [last, behind] } },
+    readerConfig: { pages: [{ items }] }
+  })
+  await press(page, 'btnBookMark')
+  expect(await textsOf(page, '.fx-entry span')).toEqual(['To 3'])
+  expect(await textsOf(page, '.fx-tabs span')).toEqual(['To 3'])
+  await page.waitForSelector('.fx-link')
+  expect(await page.$$eval('a.fx-link', (links) => links.map(({ hash }) => hash))).toEqual(['#p=3'])
+})
+
 it.each([false, true])('lays thumbnails out as the book lies, right to left: %s', async (RightToLeft) => {
   const page = await read({ pageCount: 5, settings: { ThumbnailsButtonVisible: 'Show', RightToLeft } })
   await press(page, 'btnThumb')

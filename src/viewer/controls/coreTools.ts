@@ -1,3 +1,4 @@
+import { contentsOf } from '../book/authorsTargets.ts'
 import type { Viewer } from '../Viewer.ts'
 import { ContentsPanel } from './ContentsPanel.ts'
 import { SearchPanel } from './SearchPanel.ts'
@@ -6,7 +7,8 @@ import { ThumbnailPanel } from './ThumbnailPanel.ts'
 /** Contents, thumbnails and search: the ways to a page. */
 export function addFindingTools(viewer: Viewer) {
   const { book, toolbar, panels, turner, files, settings, texts, captionOf } = viewer
-  const contents = new ContentsPanel(book.data.ols ?? [], turner, settings, texts, captionOf)
+  const outline = contentsOf(book)
+  const contents = new ContentsPanel(outline, turner, settings, texts, captionOf)
   const thumbnails = new ThumbnailPanel(turner, files, settings, captionOf, book)
   viewer.lock.opened.on(() => thumbnails.renew())
   const search = new SearchPanel(
@@ -20,7 +22,7 @@ export function addFindingTools(viewer: Viewer) {
     book.pages.length
   )
 
-  if (book.data.ols?.length) {
+  if (outline.length) {
     toolbar.add({
       id: 'table',
       icon: 'contents',
@@ -49,7 +51,7 @@ export function addFindingTools(viewer: Viewer) {
 
   const first = settings.choice('leftRightPnlShowOption', ['None', 'Table of Contents', 'Thumbnails'], 'None')
   if (first === 'Thumbnails') panels.show(thumbnails)
-  if (first === 'Table of Contents' && book.data.ols?.length) panels.show(contents)
+  if (first === 'Table of Contents' && outline.length) panels.show(contents)
 }
 
 /** The button shows what a click will do. */

@@ -1,4 +1,4 @@
-import type { BMTConfig } from '@share/book/BMTConfig.ts'
+import { tabsOf } from '../book/authorsTargets.ts'
 import { icon } from '../controls/icons.ts'
 import { pageLabel, type Panel } from '../controls/Panels.ts'
 import { element, pointsByHand } from '../dom.ts'
@@ -64,7 +64,7 @@ export class BookmarkPanel implements Panel {
   }
 
   private get tabs() {
-    return this.viewer.settings.record<BMTConfig>('bmtConfig')?.tabs ?? []
+    return tabsOf(this.viewer.book)
   }
 
   private get pageCaption() {

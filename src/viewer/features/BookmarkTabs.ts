@@ -1,4 +1,5 @@
 import type { BMTConfig, BookmarkTab } from '@share/book/BMTConfig.ts'
+import { tabsOf } from '../book/authorsTargets.ts'
 import { element } from '../dom.ts'
 import type { Margins } from '../stage/layout.ts'
 import type { Viewer } from '../Viewer.ts'
@@ -31,19 +32,16 @@ export class BookmarkTabs {
 
   /** Tabs are part of the book: its margins begin beyond them. */
   private room(): Partial<Margins> {
-    const { tabs = [], onSideEdge = true } = this.viewer.settings.record<BMTConfig>('bmtConfig') ?? {}
-    if (!tabs.length) return {}
+    const { onSideEdge = true } = this.viewer.settings.record<BMTConfig>('bmtConfig') ?? {}
+    if (!tabsOf(this.viewer.book).length) return {}
     if (this.viewer.layout.boundAtTop) return { top: DEPTH, bottom: DEPTH }
     return onSideEdge ? { left: DEPTH, right: DEPTH } : { top: DEPTH }
   }
 
   private show() {
     const { viewer } = this
-    const {
-      tabs = [],
-      onSideEdge = true,
-      hasTexture = false
-    } = viewer.settings.record<BMTConfig>('bmtConfig') ?? {}
+    const tabs = tabsOf(viewer.book)
+    const { onSideEdge = true, hasTexture = false } = viewer.settings.record<BMTConfig>('bmtConfig') ?? {}
     const { pageWidth, pageHeight, boundAtTop, spine } = viewer.turner.restingFrame
     const isAtSides = onSideEdge && !boundAtTop
     const edge = isAtSides ? pageHeight : pageWidth

@@ -1,3 +1,4 @@
+import { isBehindEnd } from '../book/authorsTargets.ts'
 import { element } from '../dom.ts'
 import { loadOnce, loadScript } from '../loadScript.ts'
 import type { Viewer } from '../Viewer.ts'
@@ -12,7 +13,7 @@ export function addReadableText({ view, pageTexts }: Viewer) {
 }
 
 /** Links and whatever else lies on the pages come after the first pages stand. */
-export async function addPageItems({ view, stage, settings, turner, texts }: Viewer) {
+export async function addPageItems({ book, view, stage, settings, turner, texts }: Viewer) {
   await Promise.all([
     loadOnce('javascript/pageItems.min.js'),
     // A book without links may lack the file.
@@ -23,6 +24,7 @@ export async function addPageItems({ view, stage, settings, turner, texts }: Vie
   view.addLayer((page, layer) =>
     window.pageItems?.fillPage(page, layer, {
       goToPage: (target) => turner.turnToPage(target),
+      hasPage: (target) => !isBehindEnd(book, target),
       target: settings.choice('OpenWindow', ['Blank', 'Self'], 'Blank'),
       hint
     })

@@ -14,6 +14,7 @@ declare global {
 
 interface ItemActions {
   goToPage(page: number): void
+  hasPage(page: number): boolean
   target: 'Blank' | 'Self'
   /** Tells what a link does when the reader points at it. */
   hint: (link: { page?: number; address?: string }) => string
@@ -33,7 +34,7 @@ function linksOf(page: number): PageLink[] {
 function fillPage(page: number, layer: HTMLElement, actions: ItemActions) {
   for (const { location, address, page: target } of linksOf(page)) {
     const safe = address ? safeAddress(address) : null
-    if (!location || (!safe && !target)) continue
+    if (!location || (!safe && !(target && actions.hasPage(target)))) continue
     const { x, y, width, height } = location
     const link = element('a', {
       class: 'fx-link',
