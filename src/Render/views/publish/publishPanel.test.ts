@@ -1,11 +1,12 @@
 // @vitest-environment happy-dom
 import { cpSync, mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
+import { PasswordClass, SecurityType } from '@share/book/PasswordClass.ts'
 import { ErrorReturnData } from '@share/misc/returnData.ts'
 import type { Book2HTMLOptsClass } from '@share/moduleTypes/publish.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import { answers, succeed } from '@render/testing/host.ts'
 import { store } from '@render/store/index.ts'
 import {
@@ -59,6 +60,24 @@ test.each([
   expect(stored(SettingsStoreTypes.GET_OUTPUT_SETHTML)).toMatchObject({ htmlTitle: 'Annual' })
   expect(stored(SettingsStoreTypes.GET_OUTPUT_SETHTML)).not.toHaveProperty('configData')
   expect(ToolBar.HtmlOutputSetting).toMatchObject({ htmlTitle: 'Annual', isGet: true })
+})
+
+test('asks before a book goes out that is shorter than the start of its protection', async () => {
+  const passwordInfo = {
+    ...new PasswordClass(),
+    securityType: SecurityType.singlePassword,
+    singlePassword: 'sesame',
+    isProtectAll: false,
+    excludeFrontPages: Main.projectImportInfo.pageLength + 2
+  }
+  store.SecondarySider.SAVE_ENABLE_PASSWORD({ passwordInfo, userList: [] })
+  onTestFinished(() => store.SecondarySider.SAVE_ENABLE_PASSWORD())
+  await open()
+  press('Confirm')
+  await tells('anyone can read every page')
+  expect(messages('PUBLISH_BEFORE')).toEqual([])
+  press('Yes')
+  await tells('Publish successfully!')
 })
 
 test('a running publication can only be cancelled', async () => {

@@ -10,6 +10,7 @@ import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { recordError } from '@render/commonUtils/recordError.ts'
 import { sleep } from '@render/commonUtils/sleep.ts'
 import { showFailure } from '@render/components/messages/showFailure.ts'
+import { stopsForOpenPages } from '@render/commands/output/stopsForOpenPages.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 import { showConfirmDialog } from '@render/components/questions/showConfirmDialog.ts'
 import { store } from '@render/store/index.ts'
@@ -45,9 +46,10 @@ export function useUploadBox() {
     if (!uploadHtmlOpts.htmlTitle.trim()) return void showMessage({ message: i18n.t('UploadBox.noTitle') })
     if (isChecking) return
     isChecking = true
-    const mustStop = await isFixDownload(store.Main.downloadconfig, false).catch((error: Error) =>
+    const lacksPdf = await isFixDownload(store.Main.downloadconfig, false).catch((error: Error) =>
       recordError(error.message, 'error')
     )
+    const mustStop = lacksPdf || (await stopsForOpenPages())
     isChecking = false
     if (!mustStop) await upload()
   }
