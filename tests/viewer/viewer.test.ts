@@ -1,4 +1,5 @@
 /** Reads real book folders by file address in a real browser, as the readers of a published book do. */
+import { writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { expect, it, onTestFinished } from 'vitest'
@@ -122,6 +123,22 @@ it('asks for the password where the protected pages begin, and only when they ar
   await page.keyboard.type('xyz')
   await page.keyboard.press('Enter')
   await shows(page, '4-5/9')
+})
+
+it('asks for the password inside a website without taking the keyboard from it', async () => {
+  await writeTestBook(path.join(shelf.folder, 'embedded'), { pageCount: 3, settings: protectedBy('abc', 0) })
+  const website = path.join(shelf.folder, 'website.html')
+  await writeFile(website, '<iframe src="embedded/index.html" width="700" height="400"></iframe>')
+  const page = await shelf.browser.newPage()
+  await page.goto(pathToFileURL(website).href)
+  const book = await page.waitForFrame((frame) => frame.url().includes('embedded'))
+  await book.waitForSelector('dialog[open]')
+  expect(await page.evaluate(() => document.activeElement!.localName)).toBe('body')
+
+  await book.locator('[name=password]').click()
+  await page.keyboard.type('abc')
+  await page.keyboard.press('Enter')
+  await shows(book, '1/3')
 })
 
 it('lets no address lead past the password', async () => {

@@ -40,7 +40,12 @@ export class Popup {
   open(...content: (Node | null)[]) {
     this.body.replaceChildren(...content.filter((node) => node !== null))
     document.body.append(this.dialog)
+    // An embedded book takes no keys that are meant for the page around it. An inert window opens without the focus.
+    const leavesFocus = window.parent !== window && !document.hasFocus()
+    this.dialog.inert = leavesFocus
     this.dialog.showModal()
+    this.dialog.inert = false
+    if (leavesFocus) return
     // Otherwise the browser takes the first control, which closes the window.
     this.body.querySelector<HTMLElement>('input, textarea, select, button, a')?.focus()
   }
