@@ -1,6 +1,8 @@
 /** The converter of the New Engine: one run makes images, reads texts, links or the outline, splits, protects, zips or joins. */
 import { PAGE_IMAGES_FOLLOW } from '@share/moduleTypes/pageImagesFollow.ts'
 import { readOptions } from './pdf/commandLine.ts'
+import { THUMBNAIL_SIDE } from './pdf/jobs/pixels.ts'
+import { wakeCrew } from './pdf/sharing/crew.ts'
 import { startProgram } from './pdf/startProgram.ts'
 
 // Libraries load only for the runs that need them.
@@ -11,6 +13,9 @@ startProgram(async (args) => {
   if (options.has('-zip_pdf')) return (await import('./pdf/runs/zipPage.ts')).zipPage(options)
   if (options.has('-merge_pdf')) return (await import('./pdf/runs/join.ts')).join(options)
   if (options.has('-div_pdf')) return (await import('./pdf/runs/split.ts')).split(options)
-  if (options.get('-TO') === '0') return (await import('./pdf/runs/makeImages.ts')).makeImages(options)
+  if (options.get('-TO') === '0') {
+    if (Number(options.get('-SIZE')) > THUMBNAIL_SIDE) wakeCrew(options.get('-F') ?? '')
+    return (await import('./pdf/runs/makeImages.ts')).makeImages(options)
+  }
   return (await import('./pdf/runs/extract.ts')).extract(options)
 })

@@ -1,10 +1,14 @@
 import { isMainThread } from 'node:worker_threads'
 import { endWithResult } from './convertError.ts'
+import { wakeThreads } from './sharing/crew.ts'
 import { SHARE_MARK } from './sharing/sheets.ts'
 
 /** The program's file also serves the threads and helper processes that share its pages out. */
 export async function startProgram(main: (args: string[]) => Promise<void>) {
   if (!isMainThread) return (await import('./sharing/shareOut.ts')).serveThread()
-  if (process.argv[2] === SHARE_MARK) return (await import('./sharing/shareOut.ts')).serveShare()
+  if (process.argv[2] === SHARE_MARK) {
+    wakeThreads(Number(process.argv[3]))
+    return (await import('./sharing/shareOut.ts')).serveShare()
+  }
   await endWithResult(() => main(process.argv.slice(2)))
 }

@@ -1,7 +1,8 @@
-import { chmod } from 'node:fs/promises'
+import { chmod, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import { build } from 'esbuild'
 import type { BuildContext } from '../context.ts'
+import { tunedPdfium } from '../pdfium/tunedPdfium.ts'
 import { EXTERNAL_PACKAGES } from './runtime.ts'
 
 /**
@@ -48,4 +49,5 @@ export async function buildTools({ root, resourcesDir, define, edition }: BuildC
       await chmod(program, 0o755)
     })
   )
+  await writeFile(path.join(resourcesDir, 'staticResource/pdf/pdfium.wasm'), await tunedPdfium())
 }

@@ -1,11 +1,9 @@
 import { hash } from 'node:crypto'
 import { writeFileSync } from 'node:fs'
-import { bufferSize, compressSync, FORMAT_RGB, SAMP_420 } from '@julusian/jpeg-turbo'
-import sharp, { type Sharp } from 'sharp'
+import { bufferSize, compressSync, FORMAT_BGR, SAMP_420 } from '@julusian/jpeg-turbo'
+import type { Sharp } from 'sharp'
 import type { PictureFacts } from '@share/moduleTypes/pictureFacts.ts'
-
-/** Pixels of the longest side. */
-export const THUMBNAIL_SIDE = 480
+import { openPixels, type Pixels, resized, THUMBNAIL_SIDE } from './pixels.ts'
 
 /** The pictures' files, by the number of their book page. */
 type PictureFiles = Record<number, string>
@@ -18,16 +16,6 @@ export interface PictureOptions {
   thumbnails?: PictureFiles
 }
 
-/** Three bytes a pixel, without gaps between the rows. */
-export interface Pixels {
-  bytes: Buffer
-  width: number
-  height: number
-}
-
-export const openPixels = ({ bytes, width, height }: Pixels) =>
-  sharp(bytes, { raw: { width, height, channels: 3 } })
-
 /** Writes the picture of a page into its file, and its thumbnail beside it. */
 export async function writePictures(
   open: () => Sharp,
@@ -35,17 +23,14 @@ export async function writePictures(
   options: PictureOptions
 ): Promise<PictureFacts> {
   const { data, info } = await encode(open(), options).toBuffer({ resolveWithObject: true })
-  const digest = write(options.files[number], data)
-  return {
-    width: info.width,
-    height: info.height,
-    digest,
-    thumbDigest: await writeThumbnail(open, number, options)
-  }
+  const facts = { width: info.width, height: info.height, digest: write(options.files[number], data) }
+  if (!options.thumbnails) return facts
+  const thumbnail = encode(open().resize(THUMBNAIL_SIDE, THUMBNAIL_SIDE, { fit: 'inside' }), options)
+  return { ...facts, thumbDigest: write(options.thumbnails[number], await thumbnail.toBuffer()) }
 }
 
-/** Kept from page to page: fresh memory costs more than the packing. */
-let jpegRoom = Buffer.alloc(0)
+/** PDFium draws fastest with blue first, which only the JPEG library takes. */
+export const wantsRedFirst = ({ format }: PictureOptions) => format !== 'jpg'
 
 /** The same for a picture that lies ready in memory, which the JPEG library by itself packs in half the time. */
 export async function writePixels(
@@ -53,19 +38,31 @@ export async function writePixels(
   number: number,
   options: PictureOptions
 ): Promise<PictureFacts> {
-  const open = () => openPixels(pixels)
-  if (options.format !== 'jpg') return writePictures(open, number, options)
-  const { bytes, width, height } = pixels
-  const jpeg = { width, height, format: FORMAT_RGB, subsampling: SAMP_420, quality: options.quality }
-  if (jpegRoom.length < bufferSize(jpeg)) jpegRoom = Buffer.allocUnsafe(bufferSize(jpeg))
-  const digest = write(options.files[number], compressSync(bytes, jpegRoom, jpeg))
-  return { width, height, digest, thumbDigest: await writeThumbnail(open, number, options) }
+  const writeTo = async (file: string, picture: Pixels) =>
+    write(
+      file,
+      wantsRedFirst(options)
+        ? await encode(openPixels(picture), options).toBuffer()
+        : toJpeg(picture, options)
+    )
+  const facts = {
+    width: pixels.width,
+    height: pixels.height,
+    digest: await writeTo(options.files[number], pixels)
+  }
+  if (!options.thumbnails) return facts
+  const thumbnail = await resized(pixels, THUMBNAIL_SIDE, THUMBNAIL_SIDE)
+  return { ...facts, thumbDigest: await writeTo(options.thumbnails[number], thumbnail) }
 }
 
-async function writeThumbnail(open: () => Sharp, number: number, options: PictureOptions) {
-  if (!options.thumbnails) return
-  const thumbnail = open().resize(THUMBNAIL_SIDE, THUMBNAIL_SIDE, { fit: 'inside' })
-  return write(options.thumbnails[number], await encode(thumbnail, options).toBuffer())
+/** Kept from page to page: fresh memory costs more than the packing. */
+let jpegRoom = Buffer.alloc(0)
+
+/** Good until the next picture is packed. */
+function toJpeg({ bytes, width, height }: Pixels, { quality }: PictureOptions) {
+  const jpeg = { width, height, format: FORMAT_BGR, subsampling: SAMP_420, quality }
+  if (jpegRoom.length < bufferSize(jpeg)) jpegRoom = Buffer.allocUnsafe(bufferSize(jpeg))
+  return compressSync(bytes, jpegRoom, jpeg)
 }
 
 /** Gives the digest of what it has written. */

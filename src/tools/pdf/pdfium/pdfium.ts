@@ -1,16 +1,17 @@
-import { readFile } from 'node:fs/promises'
+import { readFileSync } from 'node:fs'
+import path from 'node:path'
 import { init, type WrappedPdfiumModule } from '@embedpdf/pdfium'
 import { offerSystemFonts } from './systemFonts.ts'
 
 export type Pdfium = WrappedPdfiumModule
 
+/** The build lays it, with faster picture loops than its package has, beside the converter programs' folders. */
+const LIBRARY = path.join(__dirname, '../pdfium.wasm')
+
 let code: Promise<WebAssembly.Module> | undefined
 
 /** Compiled once a process: every thread makes its own instance of the same code. */
-export const compilePdfium = () =>
-  (code ??= readFile(require.resolve('@embedpdf/pdfium/pdfium.wasm')).then((bytes) =>
-    WebAssembly.compile(bytes)
-  ))
+export const compilePdfium = () => (code ??= WebAssembly.compile(readFileSync(LIBRARY)))
 
 export async function startPdfium(code: WebAssembly.Module): Promise<Pdfium> {
   const pdfium = await init({

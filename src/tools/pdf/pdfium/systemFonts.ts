@@ -1,5 +1,6 @@
 import { fstatSync, openSync, readSync } from 'node:fs'
-import { matchFont } from './matchFont.ts'
+import type { FontFile, FontWish } from './fontconfig.ts'
+import { askForFont } from './fontLine.ts'
 import type { Pdfium } from './pdfium.ts'
 
 /** The languages that PDFium's character sets stand for, but for Latin ones. */
@@ -58,13 +59,16 @@ export function offerSystemFonts(library: Pdfium) {
     face: number
   ) => {
     const name = pdfium.UTF8ToString(face)
-    const isBold = weight > BOLD || /Bold/i.test(name)
-    const style = `${isBold ? ':bold' : ''}${italic || /Italic|Oblique/i.test(name) ? ':italic' : ''}`
-    const key = `${name}${style}:${charset}:${pitch}`
+    const wish = {
+      family: name,
+      isBold: weight > BOLD || /Bold/i.test(name),
+      isItalic: Boolean(italic) || /Italic|Oblique/i.test(name),
+      language: LANGUAGES[charset]
+    }
+    const key = JSON.stringify([wish, charset, pitch])
     if (!known.has(key)) {
-      const language = LANGUAGES[charset]
-      const match = language ? fontFor(language, name, style) : latinFont(name, style, charset, pitch)
-      known.set(key, match?.path ? fonts.push(openFont(match.path, match.index)) : 0)
+      const match = wish.language ? askForFont(wish) : latinFont(wish, charset, pitch)
+      known.set(key, match ? fonts.push(openFont(match)) : 0)
     }
     return known.get(key)!
   }
@@ -95,18 +99,10 @@ export function offerSystemFonts(library: Pdfium) {
   library.FPDF_SetSystemFontInfo(info)
 }
 
-/** Any font that has the language will do, one like the named one best. */
-function fontFor(language: string, name: string, style: string) {
-  const alike = matchFont(name, `${style}:lang=${language}`)
-  return alike?.languages.includes(language) ? alike : matchFont('', `${style}:lang=${language}`)
-}
-
 /** The very font, or else a stand-in. Without one PDFium takes its own, which are closer than fontconfig's guess. */
-function latinFont(name: string, style: string, charset: number, pitch: number) {
-  const named = (family: string) => {
-    const match = matchFont(family, style)
-    return match?.families.some((known) => bare(known) === bare(family)) ? match : null
-  }
+function latinFont(wish: FontWish, charset: number, pitch: number) {
+  const name = wish.family
+  const named = (family: string) => askForFont({ ...wish, family })
   if (SIGNS.test(name)) return /^(Symbol|ZapfDingbats)\b/.test(name) ? null : named(name)
   if (STANDARD.test(name)) return named(standIn(name, pitch))
   return named(name) ?? (charset === SIGN_CHARACTERS ? null : named(standIn(name, pitch)))
@@ -118,10 +114,7 @@ function standIn(name: string, pitch: number) {
   return /^Times/i.test(name) || pitch & WITH_SERIFS ? STAND_INS.serif : STAND_INS.sans
 }
 
-/** PDFs write names of fonts without their blanks. */
-const bare = (name: string) => name.replace(/[ -]/g, '').toLowerCase()
-
-function openFont(path: string, index: number): SystemFont {
+function openFont({ path, index }: FontFile): SystemFont {
   const file = openSync(path, 'r')
   const size = fstatSync(file).size
   const isCollection = readNumber(file, 0) === COLLECTION

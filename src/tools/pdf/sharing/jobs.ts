@@ -13,7 +13,7 @@ export type Job<Options, Result> = (
   file: PdfFile
 ) => Result | Promise<Result>
 
-/** Loaded when wanted: the library behind the pictures takes longer to load than many a text to read. */
+/** Loaded when wanted: the libraries behind the pictures take longer to load than many a text to read. */
 export const JOBS = {
   drawSheet: async () => (await import('../jobs/drawSheet.ts')).drawSheet,
   readLinks: async () => (await import('../jobs/readLinks.ts')).readLinks,

@@ -1,18 +1,15 @@
-import { fork } from 'node:child_process'
-import { availableParallelism } from 'node:os'
-import { parentPort, Worker, workerData } from 'node:worker_threads'
+import { once } from 'node:events'
+import { parentPort, workerData } from 'node:worker_threads'
 import { PDFCallBack } from '@share/moduleTypes/pdfCallBack.ts'
 import { ConvertError } from '../convertError.ts'
-import { type FontLine, openFontLine, useFontLine } from '../pdfium/matchFont.ts'
+import type { DrawOptions } from '../jobs/drawSheet.ts'
+import { useFontLine } from '../pdfium/fontLine.ts'
 import { compilePdfium } from '../pdfium/pdfium.ts'
-import { type JobName, type JobOptions, type JobResult, JOBS, type PdfSource, type Work } from './jobs.ts'
-import { SHARE_MARK, type Sheet } from './sheets.ts'
+import { crewFor, takeHelper, takeThread } from './crew.ts'
+import type { JobName, JobOptions, JobResult, PdfSource, Work } from './jobs.ts'
+import type { Sheet } from './sheets.ts'
 import { type ThreadData, workThrough } from './workThrough.ts'
 
-/** Threads share the compiled library, but each keeps large pictures: more of them in one process pass 1 GB. */
-const THREADS_A_PROCESS = 4
-/** Fewer sheets are done before another thread has started. */
-const SHEETS_A_THREAD = 3
 /**
  * Reading and splitting mostly take less time than threads take to get going. So one begins alone, and after its first
  * second of work hands over to all cores when more than so many seconds are left.
@@ -34,7 +31,7 @@ interface Message {
 export async function shareOut<Name extends JobName>(
   job: Name,
   options: JobOptions<Name>,
-  { pdf, password, threads: mostThreads = Infinity }: PdfSource,
+  { pdf, password, threads: mostThreads }: PdfSource,
   allSheets: Sheet[],
   onResult: (result: JobResult<Name>) => void
 ) {
@@ -42,12 +39,11 @@ export async function shareOut<Name extends JobName>(
   const receive = (result: unknown) => onResult(result as JobResult<Name>)
   const sheets = job === 'drawSheet' ? allSheets : await beginAlone(work, allSheets, receive)
   if (!sheets.length) return
-  const threads = Math.min(mostThreads, availableParallelism(), Math.ceil(sheets.length / SHEETS_A_THREAD))
-  const processes = Math.ceil(threads / THREADS_A_PROCESS)
+  const { processes, threads } = crewFor(sheets.length, mostThreads)
   const shares = Array.from({ length: processes }, (_, process) => ({
     work,
     sheets: sheets.filter((_, index) => index % processes === process),
-    threads: Math.ceil(threads / processes)
+    threads
   }))
   const [own, ...others] = shares
   await Promise.all([doShare(own, receive), ...others.map((share) => delegate(share, receive))])
@@ -69,42 +65,30 @@ async function beginAlone(work: Work, sheets: Sheet[], onResult: (result: unknow
 
 async function doShare({ work, sheets, threads }: Share, onResult: (result: unknown) => void) {
   const data: ThreadData = { work, sheets, code: await compilePdfium(), next: new SharedArrayBuffer(4) }
-  if (threads === 1) return workThrough(data, onResult)
-  // Threads that come and go need the libraries of the job to stay loaded.
-  await JOBS[work.job]()
-  const runThread = () =>
-    new Promise<void>((resolve, reject) => {
-      const fontLine = openFontLine()
-      const thread = new Worker(__filename, { workerData: { data, fontLine }, transferList: [fontLine.port] })
-      thread
-        .on('message', onResult)
-        .on('error', reject)
-        .on('exit', () => resolve())
-    })
-  await Promise.all(Array.from({ length: threads }, runThread))
+  const others = Array.from({ length: threads - 1 }, takeThread)
+  if (work.job === 'drawSheet')
+    (await import('../jobs/drawSheet.ts')).holdLibraries(work.options as DrawOptions)
+  for (const { hand } of others) hand.on('message', onResult).postMessage(data)
+  await Promise.all([...others.map(({ ended }) => ended), workThrough(data, onResult)])
 }
 
-const delegate = (share: Share, onResult: (result: unknown) => void) =>
-  new Promise<void>((resolve, reject) => {
-    const helper = fork(__filename, [SHARE_MARK], { serialization: 'advanced' })
-    helper.on('message', ({ result }: Message) => onResult(result)).on('error', reject)
-    helper.on('exit', (code) =>
-      code === 0
-        ? resolve()
-        : reject(new ConvertError(PDFCallBack.cpdfOther, 'A part of the pages was not converted.'))
-    )
-    helper.send(share)
-  })
+async function delegate(share: Share, onResult: (result: unknown) => void) {
+  const { hand, ended } = takeHelper(share.threads)
+  hand.on('message', ({ result }: Message) => onResult(result)).send(share)
+  if ((await ended) !== 0)
+    throw new ConvertError(PDFCallBack.cpdfOther, 'A part of the pages was not converted.')
+}
 
 /** One of the threads. */
-export function serveThread() {
-  const { data, fontLine } = workerData as { data: ThreadData; fontLine: FontLine }
-  useFontLine(fontLine)
-  return workThrough(data, (result) => parentPort!.postMessage(result))
+export async function serveThread() {
+  useFontLine(workerData)
+  const [data] = await once(parentPort!, 'message')
+  await workThrough(data, (result) => parentPort!.postMessage(result))
 }
 
 /** The other end: takes its share, and ends with its parent. */
 export function serveShare() {
+  void compilePdfium()
   process.on('disconnect', () => process.exit(1))
   process.once('message', async (share: Share) => {
     const sent: Promise<void>[] = []
