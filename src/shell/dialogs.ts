@@ -4,6 +4,7 @@ import { existsSync, statSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import type { FileDialogOptions, SaveDialogOptions } from '@share/moduleTypes/fileDialog.ts'
+import { utf8Environment } from './environment.ts'
 import { userFolder } from './systemFolders.ts'
 import type { ShellWindow } from './window.ts'
 
@@ -100,7 +101,7 @@ async function ask(parent: ShellWindow, args: string[]): Promise<{ cancelled: bo
   await parent.blockInput()
   try {
     return await new Promise((resolve, reject) => {
-      const child = spawn('zenity', args, { stdio: ['ignore', 'pipe', 'ignore'] })
+      const child = spawn('zenity', args, { stdio: ['ignore', 'pipe', 'ignore'], env: utf8Environment() })
       parent.attach(child)
       let output = ''
       child.stdout.setEncoding('utf8').on('data', (text) => (output += text))

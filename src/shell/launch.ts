@@ -2,6 +2,7 @@ import { spawn } from 'node:child_process'
 import { mkdirSync } from 'node:fs'
 import type { Duplex } from 'node:stream'
 import { BROWSERS } from './browsers.mjs'
+import { utf8Environment } from './environment.ts'
 import { findProgram } from './executable.ts'
 import { Protocol } from './protocol.ts'
 
@@ -40,7 +41,7 @@ export function launchBrowser(
     program,
     [`--user-data-dir=${profile}`, '--remote-debugging-pipe', ...FLAGS, ...AS_ROOT, ...flags],
     // A process group of its own: Ctrl+C in a terminal is ours to answer.
-    { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'], detached: true }
+    { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'], detached: true, env: utf8Environment() }
   )
   let lastWords = ''
   child.stderr!.on('data', (text) => (lastWords = (lastWords + text).slice(-LAST_WORDS)))

@@ -60,7 +60,7 @@ export async function startProgram({
   const run = (...args: string[]) =>
     spawn(runtime, [script, ...args], {
       env: {
-        ...{ HOME: folder, TMPDIR: tmp, DISPLAY: display, LANG: 'C.UTF-8' },
+        ...{ HOME: folder, TMPDIR: tmp, DISPLAY: display },
         PATH: `${desktop.folder}:${process.env.PATH}`,
         FOLIONIX_PREVIEW_PORT: '0',
         FOLIONIX_DEBUG_PORT: '0',

@@ -1,12 +1,14 @@
 /** A reader's browser, without a window. */
 import { launch, type Browser, type Page, type Viewport } from 'puppeteer-core'
 import { BROWSERS } from '../../src/shell/browsers.mjs'
+import { utf8Environment } from '../../src/shell/environment.ts'
 import { findProgram } from '../../src/shell/executable.ts'
 import { LONGEST_WAIT } from '../harness/until.ts'
 
 export function openBrowser(args: string[] = []): Promise<Browser> {
   return launch({
     executablePath: findProgram(...BROWSERS),
+    env: utf8Environment(),
     timeout: LONGEST_WAIT,
     args: process.getuid?.() === 0 ? ['--no-sandbox', ...args] : args
   })
