@@ -107,13 +107,15 @@ test('over a dialog the title bar closes the window, and the save question stand
 
 test('a real file dialog opens on "Bücher" without a locale, and the keyboard works after it', async () => {
   const { page, desktop } = program
-  await rm(path.join(desktop.folder, 'zenity'))
   await page.evaluate(() => addEventListener('keydown', ({ key }) => (document.body.dataset.key = key)))
   await press(program, 'Publish')
-  const target = await page.waitForSelector('[role=dialog] input')
-  await page.waitForFunction((field) => field!.value, {}, target)
-  await target!.click({ count: 3 })
-  await page.keyboard.sendCharacter(path.join(program.home, 'Bücher'))
+  await page.waitForSelector('::-p-text(HTML Settings)')
+  await desktop.answer(path.join(program.home, 'Bücher'))
+  await press(program, 'Browse')
+  await page.waitForFunction(() =>
+    [...document.querySelectorAll('input')].some(({ value }) => value.endsWith('Bücher'))
+  )
+  await rm(path.join(desktop.folder, 'zenity'))
   await press(program, 'Browse')
   const isAsking = async () => (await activeWindow()) === 'Select Output Folder'
   await until(
