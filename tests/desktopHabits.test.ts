@@ -4,6 +4,7 @@ import { mkdir, readdir, rm } from 'node:fs/promises'
 import path from 'node:path'
 import { promisify } from 'node:util'
 import { beforeAll, expect, test } from 'vitest'
+import { askMain } from './harness/askMain.ts'
 import { importPdf, press, writePdf } from './harness/importPdf.ts'
 import { startProgram, type Program } from './harness/program.ts'
 import { until } from './harness/until.ts'
@@ -105,17 +106,11 @@ test('over a dialog the title bar closes the window, and the save question stand
   await press(program, 'Cancel')
 })
 
-test('a real file dialog opens on "Bücher" without a locale, and the keyboard works after it', async () => {
+test('the keyboard works after a real file dialog', async () => {
   const { page, desktop } = program
+  await rm(path.join(desktop.folder, 'zenity'), { force: true })
   await page.evaluate(() => addEventListener('keydown', ({ key }) => (document.body.dataset.key = key)))
   await press(program, 'Publish')
-  await page.waitForSelector('::-p-text(HTML Settings)')
-  await desktop.answer(path.join(program.home, 'Bücher'))
-  await press(program, 'Browse')
-  await page.waitForFunction(() =>
-    [...document.querySelectorAll('input')].some(({ value }) => value.endsWith('Bücher'))
-  )
-  await rm(path.join(desktop.folder, 'zenity'))
   await press(program, 'Browse')
   const isAsking = async () => (await activeWindow()) === 'Select Output Folder'
   await until(
@@ -130,4 +125,18 @@ test('a real file dialog opens on "Bücher" without a locale, and the keyboard w
     await xdotool('key', 'k')
     return (await page.evaluate(() => document.body.dataset.key)) === 'k'
   })
+})
+
+test('a real file dialog speaks Russian on a system without a locale', async () => {
+  await rm(path.join(program.desktop.folder, 'zenity'), { force: true })
+  const title = 'Открыть'
+  const isAsking = async () => (await activeWindow()) === title
+  const chosen = askMain(program, 'SHOW_OPEN_WINDOW', { title })
+  await Promise.race([until('the dialog', isAsking), chosen])
+  expect(await isAsking()).toBe(true)
+  await until('its end', async () => {
+    if (!(await isAsking())) return true
+    await xdotool('key', 'Escape')
+  })
+  await chosen.catch(() => {})
 })
