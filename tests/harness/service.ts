@@ -40,7 +40,9 @@ export async function serviceOf(program: Program) {
 /** Fills the open sign-in panel in and sends it. */
 export async function enterAccount({ page }: Program, { email, password } = ACCOUNT) {
   await page.locator('input[placeholder=Email]').fill(email)
-  await page.locator('input[placeholder=Password]').fill(password)
+  await page.focus('input[placeholder=Email]')
+  await page.keyboard.press('Tab')
+  await page.keyboard.type(password)
   await page.keyboard.press('Enter')
 }
 
