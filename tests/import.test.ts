@@ -2,8 +2,9 @@ import { mkdtemp, readdir, rm } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
 import { beforeAll, expect, onTestFinished, test } from 'vitest'
-import { importPdf, writePdf } from './harness/importPdf.ts'
+import { importPdf, press, writePdf } from './harness/importPdf.ts'
 import { startProgram } from './harness/program.ts'
+import { chooseFromMenu } from './harness/user.ts'
 import { shows } from './viewer/bookshelf.ts'
 
 const PAGES = ['Roses', 'Lilies', 'Tulips']
@@ -16,15 +17,20 @@ beforeAll(async () => {
   return () => rm(folder, { recursive: true, force: true })
 })
 
-test('a PDF chosen on the home page opens as a book in the workspace', async () => {
+test('a PDF chosen on the home page opens as a book, and the next import begins at its file again', async () => {
   const program = await startProgram()
   onTestFinished(() => program.stop())
   const { page, home } = program
-  await importPdf(program, pdf)
+  await importPdf(program, pdf, () => page.$eval('.sections', (pane) => pane.scrollTo(0, pane.scrollHeight)))
 
   await shows(await program.preview(), `1/${PAGES.length}`)
   expect(page.url()).toContain('#/edit-book')
   // Nothing but the book and the log is left of the conversion.
   const [scratchRoot] = (await readdir(path.join(home, 'tmp'))).filter((name) => name.startsWith('com.'))
   expect((await readdir(path.join(home, 'tmp', scratchRoot))).sort()).toEqual(['log', 'project'])
+
+  await chooseFromMenu(program, 'File', 'Import PDF')
+  await press(program, 'Not Save')
+  const fileField = await page.waitForSelector('#file input', { visible: true })
+  await expect.poll(() => fileField!.isIntersectingViewport()).toBe(true)
 })
