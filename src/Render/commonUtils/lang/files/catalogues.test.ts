@@ -96,6 +96,10 @@ describe.each(CODES)('the catalogue %s', (code) => {
     expect(against((text) => text.trim() !== '')).toEqual([])
   })
 
+  test('writes characters as themselves, since panels would show a reference letter by letter', () => {
+    expect(against((text) => !/&#?\w+;/.test(text))).toEqual([])
+  })
+
   test('keeps what panels fill in, listen to and join, and the figures', () => {
     expect(against((text, english) => tokensOf(text) === tokensOf(english), OTHER_TOKENS)).toEqual([])
     expect(
