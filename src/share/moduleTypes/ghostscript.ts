@@ -5,9 +5,6 @@ export const GHOSTSCRIPT = 'gswin32c'
 export const tellsOfLoss = (output: string) =>
   /\*\*\*\* Error|may be incomplete|may be incorrect|errors were encountered/i.test(output)
 
-/** Lies beside the folder of the single pages, and lists those that Ghostscript would spoil without a word. */
-export const UNFIT_PAGES_FILE = 'unfitPages.json'
-
 /** Has a page written anew with a password, its pictures no finer than the resolution. */
 export const rewriteArgs = (from: string, to: string, password: string, resolution: string) => [
   '-sDEVICE=pdfwrite',

@@ -2,6 +2,7 @@ import path from 'node:path'
 import type { PDFConvertOpts } from '@share/book/convertOptions.ts'
 import { PDFCallBack } from '@share/moduleTypes/pdfCallBack.ts'
 import { PUBLIC_PATH } from '../../filePath/index.ts'
+import type { ProgramOptions } from '../../utils/index.ts'
 import type { ConvertBase } from '../convertBase.ts'
 import { runHelper } from '../runHelper.ts'
 
@@ -24,9 +25,10 @@ export async function useConvertTool(
   args: string[],
   task: ConvertBase,
   beat: Beat,
-  env?: Record<string, string>
+  { env, onOutput: alsoRead }: Pick<ProgramOptions, 'env' | 'onOutput'> = {}
 ) {
   const onOutput = (chunk: string) => {
+    alsoRead?.(chunk)
     const progress = matchProgress(chunk)
     if (progress !== null) beat(progress)
   }

@@ -21,14 +21,15 @@ export async function extractLSB(opts: EngineOpts, task: SingleFileTask, beat: B
   await writeLSB(opts, task)
 }
 
-/** Has the converter write the PDF's links, texts and outline into the scratch folder, one run for each kind asked. */
+/** Has the converter write the PDF's links, texts and outline into the scratch folder, one run for each kind, side by side. */
 async function parsePDFLSB({ pdfPath, outputDir }: EngineOpts, task: SingleFileTask, beat: Beat) {
   const opts = task.convertOpts
   const searchDir = path.join(outputDir, 'search')
   await mkdir(searchDir, { recursive: true })
 
   const asked = KINDS.filter(({ letter }) => opts[letter] === 'Y')
-  for (const [index, { letter, failure }] of asked.entries()) {
+  let done = 0
+  const extract = async ({ letter, failure }: (typeof KINDS)[number]) => {
     // prettier-ignore
     const common = [
       '-W', searchDir, '-F', pdfPath, '-ID', PAGE_RUN_ID, '-M', opts.M, '-Q', opts.Q, '-WIDEPAGE', opts.WIDEPAGE,
@@ -37,7 +38,11 @@ async function parsePDFLSB({ pdfPath, outputDir }: EngineOpts, task: SingleFileT
     logger.info('use HDText engine, cmdStr: ' + loggableArgs(common))
     const kinds = KINDS.flatMap((kind) => [`-${kind.letter}`, kind.letter === letter ? 'Y' : 'N'])
     await failingAs(failure, () => useConvertTool([...common, ...kinds], task, () => {}))
-    beat(((index + 1) * 100) / asked.length)
+    beat((++done * 100) / asked.length)
+  }
+  // Of several failures the first kind's is told, whichever run ends first.
+  for (const run of await Promise.allSettled(asked.map(extract))) {
+    if (run.status === 'rejected') throw run.reason
   }
 }
 

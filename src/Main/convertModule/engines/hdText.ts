@@ -1,6 +1,7 @@
-import { mkdir, readdir } from 'node:fs/promises'
+import { mkdir } from 'node:fs/promises'
 import path from 'node:path'
 import { getPathSuffix } from '@share/misc/pathNames.ts'
+import { type SinglePage, singlePageReader } from '@share/moduleTypes/singlePage.ts'
 import { logger } from '../../logger/index.ts'
 import { getImageInfo } from '../../utils/index.ts'
 import { ERROR_CONVERT_HDTEXT, failingAs } from '../convertErrors.ts'
@@ -18,7 +19,6 @@ import {
   useConvertTool
 } from './converterRun.ts'
 import { extractLSB } from './extraction.ts'
-import { firstPageSize } from './firstPageSize.ts'
 import { readPageNames } from './pageList.ts'
 import { handleHDPdf, hdPlaces } from './protectPages.ts'
 
@@ -41,11 +41,15 @@ export async function useHDText(opts: EngineOpts, task: SingleFileTask, beat: Be
     HDTEXT_ZIP_END_TIME,
     HDTEXT_LSB_END_TIME
   ])
-  const split = splitPages(opts, task, pageBeat)
-  const [sizes] = await Promise.all([
-    split.then(() => readPageSizes(pageDir, task)),
-    makeThumbnails(opts, task, thumbBeat).then(() => extractLSB(opts, task, extractionBeat)),
-    split.then(() => handleHDPdf(opts, task, zipBeat))
+  const sizes: PageSizes = new Map()
+  const split = (onPage: (page: SinglePage) => void) =>
+    splitPages(opts, task, pageBeat, (page) => {
+      sizes.set(page.name, { w: page.w, h: page.h })
+      onPage(page)
+    })
+  await Promise.all([
+    handleHDPdf(opts, task, zipBeat, split),
+    makeThumbnails(opts, task, thumbBeat).then(() => extractLSB(opts, task, extractionBeat))
   ])
   task.checkCancelled()
 
@@ -62,7 +66,12 @@ async function makeThumbnails({ pdfPath, outputDir }: EngineOpts, task: SingleFi
   beat(100)
 }
 
-async function splitPages({ pdfPath, outputDir }: EngineOpts, task: SingleFileTask, beat: Beat) {
+async function splitPages(
+  { pdfPath, outputDir }: EngineOpts,
+  task: SingleFileTask,
+  beat: Beat,
+  onPage: (page: SinglePage) => void
+) {
   const { convertOpts } = task
   // prettier-ignore
   const args = [
@@ -71,18 +80,15 @@ async function splitPages({ pdfPath, outputDir }: EngineOpts, task: SingleFileTa
     '-div_pdf', '1', '-report', '0', '-log', '3', '-TO', '1', '-limit', '1000'
   ]
   logger.info('use HDText engine, pageCMD: ' + loggableArgs(args))
-  await failingAs(ERROR_CONVERT_HDTEXT.导出单页PDF失败, () => useConvertTool(args, task, beat))
+  await failingAs(ERROR_CONVERT_HDTEXT.导出单页PDF失败, () =>
+    useConvertTool(args, task, beat, { onOutput: singlePageReader(onPage) })
+  )
   task.checkCancelled()
   beat(100)
 }
 
-type PageSizes = Map<string, { w: number; h: number } | null>
-
 /** In points, by the names of the single-page PDFs. */
-async function readPageSizes(pageDir: string, task: SingleFileTask): Promise<PageSizes> {
-  const read = async (name: string) => [name, await firstPageSize(path.join(pageDir, name))] as const
-  return new Map(await mapPages(await readdir(pageDir), task, () => {}, read))
-}
+type PageSizes = Map<string, { w: number; h: number }>
 
 /** Puts the pages' zips and thumbnails into the temporary book. A page's place in the list picks its zip and PDF. */
 async function moveHDPageFile({ outputDir }: EngineOpts, sizes: PageSizes, task: SingleFileTask, beat: Beat) {
@@ -111,7 +117,7 @@ async function moveHDPageFile({ outputDir }: EngineOpts, sizes: PageSizes, task:
 /** The page's size in points, or its thumbnail's in pixels when the PDF can't be read. */
 async function getPageLargeWhFromPdfOrThumb(sizes: PageSizes, index: number, thumbPath: string) {
   const size = sizes.get(`${index + 1}.pdf`)
-  if (size) return size
+  if (size?.w && size.h) return size
   const { width, height } = await getImageInfo(thumbPath)
   return { w: width, h: height }
 }

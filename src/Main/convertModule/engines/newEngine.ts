@@ -40,7 +40,7 @@ export async function useNewEngine(opts: EngineOpts, task: SingleFileTask, beat:
 
   const thumbArgs = thumbnailArgs(thumbDir, opts.pdfPath, convertOpts)
   const thumbBeat = slice(beat, ENGINE_START_TIME, NEWENGINE_THUMB_END_TIME)
-  await useConvertTool(thumbArgs, task, thumbBeat, { [PAGE_IMAGES_FOLLOW]: '1' })
+  await useConvertTool(thumbArgs, task, thumbBeat, { env: { [PAGE_IMAGES_FOLLOW]: '1' } })
   beat(NEWENGINE_THUMB_END_TIME)
   task.checkCancelled()
 

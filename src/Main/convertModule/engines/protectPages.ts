@@ -2,7 +2,9 @@ import { randomInt } from 'node:crypto'
 import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
 import { availableParallelism } from 'node:os'
 import path from 'node:path'
-import { GHOSTSCRIPT, rewriteArgs, tellsOfLoss, UNFIT_PAGES_FILE } from '@share/moduleTypes/ghostscript.ts'
+import { GHOSTSCRIPT, rewriteArgs, tellsOfLoss } from '@share/moduleTypes/ghostscript.ts'
+import type { SinglePage } from '@share/moduleTypes/singlePage.ts'
+import { limit } from '@share/tools/limit.ts'
 import { packPage } from '@share/tools/packPage.ts'
 import { logger } from '../../logger/index.ts'
 import { ERROR_CONVERT_HDTEXT, failingAs } from '../convertErrors.ts'
@@ -20,31 +22,48 @@ export const hdPlaces = (outputDir: string) => ({
   zipDir: path.join(outputDir, 'zip')
 })
 
-/** Protects every single-page PDF with a password of its own and zips it, a page on every core. */
-export async function handleHDPdf({ outputDir }: EngineOpts, task: SingleFileTask, beat: Beat) {
+/**
+ * Protects every single-page PDF with a password of its own and zips it, a page on every core, while `split` still
+ * writes the next ones.
+ */
+export async function handleHDPdf(
+  { outputDir }: EngineOpts,
+  task: SingleFileTask,
+  beat: Beat,
+  split: (onPage: (page: SinglePage) => void) => Promise<void>
+) {
   const { pageDir, pswDir, zipDir } = hdPlaces(outputDir)
   await Promise.all([pswDir, zipDir].map((dir) => mkdir(dir, { recursive: true })))
+  const inTurn = limit(availableParallelism())
+  const begun = new Map<string, Promise<void>>()
+  const begin = (name: string, isUnfit = false) => {
+    const work = inTurn(() => protectAndZip(outputDir, name, isUnfit, task))
+    // A failure is told when the pages are counted.
+    work.catch(() => {})
+    begun.set(name, work)
+    return work
+  }
+  await split(({ name, isUnfit }) => void begin(name, isUnfit))
+
   const names = await readdir(pageDir)
   if (!names.length) throw new Error('EMPTY PDF LIST')
-  const unfit: string[] = JSON.parse(
-    await readFile(path.join(outputDir, UNFIT_PAGES_FILE), 'utf8').catch(() => '[]')
-  )
+  await mapPages(names, task, beat, (name) => begun.get(name) ?? begin(name), names.length)
+}
 
-  const handle = async (name: string) => {
-    const password = getPassword()
-    const [from, to] = [path.join(pageDir, name), path.join(pswDir, name)]
-    if (unfit.includes(name) || !(await rewrite(from, to, password, task))) {
-      logger.info(`Ghostscript would lose something of page ${name}: it is kept as it is`)
-      const args = ['-W', to, '-F', from, '-ID', FILE_RUN_ID, '-protect_pdf', '-G', password]
-      await failingAs(ERROR_CONVERT_HDTEXT.PDF加密失败, () => useConvertTool(args, task, () => {}))
-    }
-    task.checkCancelled()
-    // Starting the converter for this would take longer than the page's rewrite.
-    await failingAs(ERROR_CONVERT_HDTEXT.PDF压缩失败, async () =>
-      writeFile(path.join(zipDir, name.replace('pdf', 'zip')), packPage(await readFile(to), password))
-    )
+async function protectAndZip(outputDir: string, name: string, isUnfit: boolean, task: SingleFileTask) {
+  const { pageDir, pswDir, zipDir } = hdPlaces(outputDir)
+  const password = getPassword()
+  const [from, to] = [path.join(pageDir, name), path.join(pswDir, name)]
+  if (isUnfit || !(await rewrite(from, to, password, task))) {
+    logger.info(`Ghostscript would lose something of page ${name}: it is kept as it is`)
+    const args = ['-W', to, '-F', from, '-ID', FILE_RUN_ID, '-protect_pdf', '-G', password]
+    await failingAs(ERROR_CONVERT_HDTEXT.PDF加密失败, () => useConvertTool(args, task, () => {}))
   }
-  await mapPages(names, task, beat, handle, availableParallelism())
+  task.checkCancelled()
+  // Starting the converter for this would take longer than the page's rewrite.
+  await failingAs(ERROR_CONVERT_HDTEXT.PDF压缩失败, async () =>
+    writeFile(path.join(zipDir, name.replace('pdf', 'zip')), packPage(await readFile(to), password))
+  )
 }
 
 /**

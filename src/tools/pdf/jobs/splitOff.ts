@@ -1,13 +1,14 @@
 import path from 'node:path'
+import type { SinglePage } from '@share/moduleTypes/singlePage.ts'
 import { hideLayers, type Layers } from '../layers.ts'
-import { bytesOf, dictionariesIn } from '../objects/values.ts'
+import { bytesOf, dictionariesIn, type Dictionary } from '../objects/values.ts'
 import { WrittenPdf } from '../objects/WrittenPdf.ts'
 import type { Box } from '../pageLayout.ts'
 import { mergeAnnotations } from '../pdfium/annotations.ts'
 import { copyPage } from '../pdfium/copyPage.ts'
 import type { PdfFile } from '../pdfium/PdfFile.ts'
 import type { PdfPage } from '../pdfium/PdfPage.ts'
-import { withMemory } from '../pdfium/pdfium.ts'
+import { readFloats, withMemory } from '../pdfium/pdfium.ts'
 import { saveDocument } from '../pdfium/saveDocument.ts'
 import type { Sheet } from '../sharing/sheets.ts'
 
@@ -19,41 +20,41 @@ interface SplitOptions {
 /** The sets of characters that Ghostscript has a font for, should the PDF carry none. */
 const COVERED = ['Japan1', 'GB1', 'CNS1']
 
-/**
- * Writes each part of a page as a PDF of its own, named by the number of its book page. A damaged page is empty. Gives
- * the names of those that are unfit for Ghostscript.
- */
+/** Writes each part of a page as a PDF of its own, named by the number of its book page. A damaged page is empty. */
 export function splitOff(
   page: PdfPage | null,
   sheet: Sheet,
   { folder, layers }: SplitOptions,
   file: PdfFile
-) {
+): SinglePage[] {
   const { pdfium } = file
-  return sheet.parts.flatMap(({ number, crop }) => {
+  return sheet.parts.map(({ number, crop }) => {
     const single = pdfium.FPDF_CreateNewDocument()
     if (page) copyPart(page, sheet.page, crop, single)
     else pdfium.FPDF_ClosePage(pdfium.FPDFPage_New(single, 0, ...file.pageSize(sheet.page)))
-    const target = path.join(folder, `${number}.pdf`)
+    const name = `${number}.pdf`
+    const target = path.join(folder, name)
+    const size = readFloats(pdfium, 2, (at) => pdfium.FPDF_GetPageSizeByIndexF(single, 0, at)) ?? [0, 0]
     saveDocument(pdfium, single, target)
     pdfium.FPDF_CloseDocument(single)
     return WrittenPdf.with(target, (pdf) => {
       hideLayers(pdf, layers)
-      return lacksFont(pdf) ? [path.basename(target)] : []
+      const all = pdf.references.flatMap((object) => [...dictionariesIn(pdf.resolve(object)!)])
+      // PDFium knows nothing of pages that are measured in a multiple of the point.
+      const unit = Number(pdf.token(all.find((entries) => entries.has('UserUnit'))?.get('UserUnit'))) || 1
+      const [w, h] = size.map((side) => Math.floor(side * unit))
+      return { name, w, h, isUnfit: all.some((entries) => isLackingFont(pdf, entries)) }
     })
   })
 }
 
-function lacksFont(pdf: WrittenPdf) {
-  const all = pdf.references.flatMap((object) => [...dictionariesIn(pdf.resolve(object)!)])
-  return all.some((font) => {
-    if (!pdf.token(font.get('Subtype')).startsWith('/CIDFontType')) return false
-    const isCarried = [...pdf.dictionary(font.get('FontDescriptor')).keys()].some((key) =>
-      key.startsWith('FontFile')
-    )
-    const characters = bytesOf(pdf.token(pdf.dictionary(font.get('CIDSystemInfo')).get('Ordering')))
-    return !isCarried && !COVERED.includes(characters)
-  })
+function isLackingFont(pdf: WrittenPdf, font: Dictionary) {
+  if (!pdf.token(font.get('Subtype')).startsWith('/CIDFontType')) return false
+  const isCarried = [...pdf.dictionary(font.get('FontDescriptor')).keys()].some((key) =>
+    key.startsWith('FontFile')
+  )
+  const characters = bytesOf(pdf.token(pdf.dictionary(font.get('CIDSystemInfo')).get('Ordering')))
+  return !isCarried && !COVERED.includes(characters)
 }
 
 /** Upright, and no larger than what it shows: readers of the part go by its media box. */

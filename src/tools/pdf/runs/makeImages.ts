@@ -21,6 +21,8 @@ export async function makeImages(options: Map<string, string>) {
   const { byPdfPage, bookPages } = layOut(await openPdf(source), source)
   await mkdir(folder, { recursive: true })
   await writeLayout(folder, bookPages)
+  // The first report tells that the layout stands.
+  process.stdout.write(`${progressLine(0)}\n`)
 
   const names = byPdfPage.map((pages, index) => pageNames(pages, index + 1, format))
   const filesIn = (dir: string) =>

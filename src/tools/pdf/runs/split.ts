@@ -1,6 +1,5 @@
-import { mkdir, writeFile } from 'node:fs/promises'
-import path from 'node:path'
-import { UNFIT_PAGES_FILE } from '@share/moduleTypes/ghostscript.ts'
+import { mkdir } from 'node:fs/promises'
+import { singlePageLine } from '@share/moduleTypes/singlePage.ts'
 import { readLayerNames } from '../layers.ts'
 import { layOut, openPdf, sourceOptions } from '../openSource.ts'
 import { progressLine, progressOf } from '../progress.ts'
@@ -16,10 +15,8 @@ export async function split(options: Map<string, string>) {
   const sheets = toSheets(bookPages)
   const layers = await readLayerNames(source, folder)
   const report = progressOf(sheets.length, progressLine)
-  const unfit: string[] = []
-  await shareOut('splitOff', { folder, layers }, source, sheets, (names) => {
-    unfit.push(...names)
+  await shareOut('splitOff', { folder, layers }, source, sheets, (pages) => {
+    process.stdout.write(pages.map(singlePageLine).join(''))
     report()
   })
-  await writeFile(path.join(folder, '..', UNFIT_PAGES_FILE), JSON.stringify(unfit))
 }
