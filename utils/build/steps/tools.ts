@@ -1,7 +1,8 @@
-import { chmod, writeFile } from 'node:fs/promises'
+import { chmod, readFile, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import { build } from 'esbuild'
 import type { BuildContext } from '../context.ts'
+import { assemble } from '../pdfium/assemble.ts'
 import { tunedPdfium } from '../pdfium/tunedPdfium.ts'
 import { EXTERNAL_PACKAGES } from './runtime.ts'
 
@@ -49,5 +50,12 @@ export async function buildTools({ root, resourcesDir, define, edition }: BuildC
       await chmod(program, 0o755)
     })
   )
-  await writeFile(path.join(resourcesDir, 'staticResource/pdf/pdfium.wasm'), await tunedPdfium())
+  await layOutPdfLibraries(root, path.join(resourcesDir, 'staticResource/pdf'))
+}
+
+/** The WebAssembly that the converter programs load. */
+async function layOutPdfLibraries(root: string, folder: string) {
+  const resize = path.join(root, 'src/tools/pdf/resizing/resize.wat')
+  await writeFile(path.join(folder, 'resize.wasm'), await assemble(resize, await readFile(resize, 'utf8')))
+  await writeFile(path.join(folder, 'pdfium.wasm'), await tunedPdfium())
 }

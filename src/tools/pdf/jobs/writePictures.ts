@@ -3,7 +3,9 @@ import { writeFileSync } from 'node:fs'
 import { bufferSize, compressSync, FORMAT_BGR, SAMP_420 } from '@julusian/jpeg-turbo'
 import type { Sharp } from 'sharp'
 import type { PictureFacts } from '@share/moduleTypes/pictureFacts.ts'
-import { openPixels, type Pixels, resized, THUMBNAIL_SIDE } from './pixels.ts'
+import type { Canvas, Picture } from '../resizing/Canvas.ts'
+import { THUMBNAIL_SIDE } from '../thumbnailSide.ts'
+import { loadSharp } from './pictureLibrary.ts'
 
 /** The pictures' files, by the number of their book page. */
 type PictureFiles = Record<number, string>
@@ -34,24 +36,25 @@ export const wantsRedFirst = ({ format }: PictureOptions) => format !== 'jpg'
 
 /** The same for a picture that lies ready in memory, which the JPEG library by itself packs in half the time. */
 export async function writePixels(
-  pixels: Pixels,
+  canvas: Canvas,
+  page: Picture,
   number: number,
   options: PictureOptions
 ): Promise<PictureFacts> {
-  const writeTo = async (file: string, picture: Pixels) =>
-    write(
+  const writeTo = async (file: string, picture: Picture) => {
+    const { width, height } = picture
+    const bytes = canvas.bytes(picture)
+    if (!wantsRedFirst(options)) return write(file, toJpeg(bytes, picture, options))
+    return write(
       file,
-      wantsRedFirst(options)
-        ? await encode(openPixels(picture), options).toBuffer()
-        : toJpeg(picture, options)
+      await encode(loadSharp()(bytes, { raw: { width, height, channels: 3 } }), options).toBuffer()
     )
-  const facts = {
-    width: pixels.width,
-    height: pixels.height,
-    digest: await writeTo(options.files[number], pixels)
   }
+  const facts = { width: page.width, height: page.height, digest: await writeTo(options.files[number], page) }
   if (!options.thumbnails) return facts
-  const thumbnail = await resized(pixels, THUMBNAIL_SIDE, THUMBNAIL_SIDE)
+  const pixels = (side: number) =>
+    Math.max(Math.round((side * THUMBNAIL_SIDE) / Math.max(page.width, page.height)), 1)
+  const thumbnail = canvas.resized(page, { width: pixels(page.width), height: pixels(page.height) })
   return { ...facts, thumbDigest: await writeTo(options.thumbnails[number], thumbnail) }
 }
 
@@ -59,7 +62,7 @@ export async function writePixels(
 let jpegRoom = Buffer.alloc(0)
 
 /** Good until the next picture is packed. */
-function toJpeg({ bytes, width, height }: Pixels, { quality }: PictureOptions) {
+function toJpeg(bytes: Buffer, { width, height }: Picture, { quality }: PictureOptions) {
   const jpeg = { width, height, format: FORMAT_BGR, subsampling: SAMP_420, quality }
   if (jpegRoom.length < bufferSize(jpeg)) jpegRoom = Buffer.allocUnsafe(bufferSize(jpeg))
   return compressSync(bytes, jpegRoom, jpeg)

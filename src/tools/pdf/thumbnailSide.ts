@@ -1,0 +1,2 @@
+/** Pixels of a thumbnail's longest side. */
+export const THUMBNAIL_SIDE = 480
