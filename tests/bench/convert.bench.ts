@@ -98,6 +98,8 @@ async function importTime(book: string, engine?: string) {
         if (engine) await program.page.locator(`#engine ::-p-text(${engine})`).click()
       })
       const start = performance.now()
+      // Asking again and again for the preview would take half a core from the import.
+      await program.page.waitForSelector('#centerIframe', { timeout: 0 })
       const preview = await program.preview()
       await preview.waitForFunction(() => performance.getEntriesByName('first pages').length)
       times.push((performance.now() - start) / 1000)

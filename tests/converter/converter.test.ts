@@ -5,7 +5,7 @@ import path from 'node:path'
 import { paramsEnCode } from '@share/codec/converterArguments.ts'
 import { PAGE_IMAGES_FOLLOW } from '@share/moduleTypes/pageImagesFollow.ts'
 import { strFromU8, unzipSync } from 'fflate'
-import sharp from 'sharp'
+import sharp, { type Sharp } from 'sharp'
 import { beforeAll, expect, test, vi } from 'vitest'
 import { HAND_WRITTEN, writeOnePage } from './handWritten.ts'
 import { convert, runTool } from './run.ts'
@@ -90,6 +90,32 @@ test('pages become images of the asked size, upright and cropped as readers show
   const { pageAnnos } = await readJson('turned/search/link.json')
   expect(pageAnnos.map((links: object[]) => links.length)).toEqual([1, 1])
 })
+
+test.each([
+  { format: 'jpg', size: '3000', tolerance: 1 },
+  { format: 'png', size: '1501', tolerance: 0.2 },
+  { format: 'png', size: '700', tolerance: 0.2 },
+  { format: 'png', size: '300', tolerance: 1 }
+])(
+  'thumbnails are what the picture library makes of $format pages of $size pixels',
+  async ({ format, size, tolerance }) => {
+    await mkdir(place(size, 'thumb'), { recursive: true })
+    expect(images('turned.pdf', `${size}/page`, { '-M': format, '-SIZE': size, '-bleed': '0' }).code).toBe(
+      SUCCESS
+    )
+    const pixels = (picture: Sharp) => picture.raw().toBuffer({ resolveWithObject: true })
+    const name = `0001.${format}`
+    const made = await pixels(sharp(place(size, 'thumb', name)))
+    const expected = await pixels(sharp(place(size, 'page', name)).resize(480, 480, { fit: 'inside' }))
+    expect(made.info).toMatchObject({ width: expected.info.width, height: expected.info.height })
+    const difference = made.data.reduce((sum, byte, at) => sum + Math.abs(byte - expected.data[at]), 0)
+    expect(difference / made.data.length).toBeLessThan(tolerance)
+    // The red mark, and the white of the last corner.
+    const mark = (20 * made.info.width + 20) * 3
+    expect(made.data[mark] - made.data[mark + 2]).toBeGreaterThan(250)
+    expect(made.data.at(-1)).toBe(255)
+  }
+)
 
 test('texts, links and outline follow the halves of cut pages into the finished book', async () => {
   expect(images('spreads.pdf', 'cut/page', { '-WIDEPAGE': '2', '-r2l': '1' }).code).toBe(SUCCESS)

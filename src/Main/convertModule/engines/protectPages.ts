@@ -13,6 +13,9 @@ import { runHelper } from '../runHelper.ts'
 import type { SingleFileTask } from '../singleFileTask.ts'
 import { type Beat, type EngineOpts, FILE_RUN_ID, useConvertTool } from './converterRun.ts'
 
+/** They keep the cores busy while the next runs are started, which takes a tenth of a run's time. */
+const SPARE_RUNS = 3
+
 /** Places of Text HD's scratch folder. The single-page PDFs and their zips are named by their number from 1. */
 export const hdPlaces = (outputDir: string) => ({
   pageDir: path.join(outputDir, 'page'),
@@ -34,7 +37,7 @@ export async function handleHDPdf(
 ) {
   const { pageDir, pswDir, zipDir } = hdPlaces(outputDir)
   await Promise.all([pswDir, zipDir].map((dir) => mkdir(dir, { recursive: true })))
-  const inTurn = limit(availableParallelism())
+  const inTurn = limit(availableParallelism() + SPARE_RUNS)
   const begun = new Map<string, Promise<void>>()
   const begin = (name: string, isUnfit = false) => {
     const work = inTurn(() => protectAndZip(outputDir, name, isUnfit, task))

@@ -1,11 +1,11 @@
 import { hash } from 'node:crypto'
 import { writeFileSync } from 'node:fs'
-import { bufferSize, compressSync, FORMAT_BGR, SAMP_420 } from '@julusian/jpeg-turbo'
 import type { Sharp } from 'sharp'
 import type { PictureFacts } from '@share/moduleTypes/pictureFacts.ts'
 import type { Canvas, Picture } from '../resizing/Canvas.ts'
 import { THUMBNAIL_SIDE } from '../thumbnailSide.ts'
 import { loadSharp } from './pictureLibrary.ts'
+import { toJpeg } from './toJpeg.ts'
 
 /** The pictures' files, by the number of their book page. */
 type PictureFiles = Record<number, string>
@@ -44,7 +44,7 @@ export async function writePixels(
   const writeTo = async (file: string, picture: Picture) => {
     const { width, height } = picture
     const bytes = canvas.bytes(picture)
-    if (!wantsRedFirst(options)) return write(file, toJpeg(bytes, picture, options))
+    if (!wantsRedFirst(options)) return write(file, toJpeg(bytes, picture, options.quality))
     return write(
       file,
       await encode(loadSharp()(bytes, { raw: { width, height, channels: 3 } }), options).toBuffer()
@@ -56,16 +56,6 @@ export async function writePixels(
     Math.max(Math.round((side * THUMBNAIL_SIDE) / Math.max(page.width, page.height)), 1)
   const thumbnail = canvas.resized(page, { width: pixels(page.width), height: pixels(page.height) })
   return { ...facts, thumbDigest: await writeTo(options.thumbnails[number], thumbnail) }
-}
-
-/** Kept from page to page: fresh memory costs more than the packing. */
-let jpegRoom = Buffer.alloc(0)
-
-/** Good until the next picture is packed. */
-function toJpeg(bytes: Buffer, { width, height }: Picture, { quality }: PictureOptions) {
-  const jpeg = { width, height, format: FORMAT_BGR, subsampling: SAMP_420, quality }
-  if (jpegRoom.length < bufferSize(jpeg)) jpegRoom = Buffer.allocUnsafe(bufferSize(jpeg))
-  return compressSync(bytes, jpegRoom, jpeg)
 }
 
 /** Gives the digest of what it has written. */

@@ -36,7 +36,12 @@ export async function shareOut<Name extends JobName>(
   onResult: (result: JobResult<Name>) => void
 ) {
   const work: Work<Name> = { job, options, source: { pdf, password } }
-  const receive = (result: unknown) => onResult(result as JobResult<Name>)
+  const allDone = Promise.withResolvers<void>()
+  let left = allSheets.length
+  const receive = (result: unknown) => {
+    onResult(result as JobResult<Name>)
+    if (--left === 0) allDone.resolve()
+  }
   const sheets = job === 'drawSheet' ? allSheets : await beginAlone(work, allSheets, receive)
   if (!sheets.length) return
   const { processes, threads } = crewFor(sheets.length, mostThreads)
@@ -46,7 +51,9 @@ export async function shareOut<Name extends JobName>(
     threads
   }))
   const [own, ...others] = shares
-  await Promise.all([doShare(own, receive), ...others.map((share) => delegate(share, receive))])
+  const allEnded = Promise.all([doShare(own, receive), ...others.map((share) => delegate(share, receive))])
+  // Threads and processes take their time to end.
+  await Promise.race([allDone.promise, allEnded])
 }
 
 /** Gives the sheets that are left to all cores. */
