@@ -3,29 +3,7 @@ import vue from 'eslint-plugin-vue'
 import globals from 'globals'
 import ts from 'typescript-eslint'
 import { floors } from './utils/lint/floors.js'
-
-/** Who may import whom: everybody may import `share`; see `room` for what else. */
-const ROOMS = ['shell', 'bridge', 'Main', 'Render', 'viewer', 'pageEditor', 'tools', 'service']
-
-const room = (name, mayImport = []) => {
-  const closed = ROOMS.filter((other) => other !== name && !mayImport.includes(other))
-  return {
-    files: [`src/${name}/**/*.{ts,vue}`],
-    rules: {
-      'no-restricted-imports': [
-        'error',
-        {
-          patterns: [
-            {
-              regex: `^(\\.\\./)+(src/)?(${closed.join('|')})(/|$)${name === 'Render' ? '' : '|^@render/'}`,
-              message: `src/${name} may import ${['share', ...mayImport].join(' and ')} and its own folder only.`
-            }
-          ]
-        }
-      ]
-    }
-  }
-}
+import { walls } from './utils/lint/walls.js'
 
 export default ts.config(
   { ignores: ['dist/', 'node_modules/', 'resources/'] },
@@ -49,19 +27,8 @@ export default ts.config(
       'vue/require-default-prop': 'off'
     }
   },
-  room('share'),
-  room('shell'),
-  room('bridge'),
-  room('Main', ['shell']),
-  room('Render'),
-  {
-    files: ['src/Render/**/*.{ts,vue}'],
-    plugins: { house: { rules: { floors } } },
-    rules: { 'house/floors': 'error' }
-  },
-  room('viewer'),
-  room('pageEditor'),
-  room('tools'),
-  room('service'),
+  { plugins: { house: { rules: { floors, walls } } } },
+  { files: ['src/**/*.{ts,vue,mjs}'], rules: { 'house/walls': 'error' } },
+  { files: ['src/Render/**/*.{ts,vue}'], rules: { 'house/floors': 'error' } },
   prettier
 )

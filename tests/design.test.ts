@@ -1,10 +1,10 @@
 import { existsSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { afterEach, expect, test } from 'vitest'
-import { importPdf, press, writePdf } from './harness/importPdf.ts'
+import { importPdf, writePdf } from './harness/importPdf.ts'
 import { startProgram, type Program, type StartOptions } from './harness/program.ts'
 import { until } from './harness/until.ts'
-import { chooseFromMenu, click, showsText } from './harness/user.ts'
+import { chooseFromMenu, click, press, showsText } from './harness/user.ts'
 
 let program: Program
 const start = async (options?: StartOptions) => (program = await startProgram(options))

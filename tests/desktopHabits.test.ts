@@ -5,10 +5,10 @@ import path from 'node:path'
 import { promisify } from 'node:util'
 import { beforeAll, expect, test } from 'vitest'
 import { askMain } from './harness/askMain.ts'
-import { importPdf, press, writePdf } from './harness/importPdf.ts'
+import { importPdf, writePdf } from './harness/importPdf.ts'
 import { startProgram, type Program } from './harness/program.ts'
 import { until } from './harness/until.ts'
-import { chooseFromMenu } from './harness/user.ts'
+import { chooseFromMenu, press } from './harness/user.ts'
 import { shows } from './viewer/bookshelf.ts'
 
 let program: Program

@@ -2,9 +2,9 @@ import { mkdtemp, readdir, rm } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
 import { beforeAll, expect, onTestFinished, test } from 'vitest'
-import { importPdf, press, writePdf } from './harness/importPdf.ts'
+import { importPdf, writePdf } from './harness/importPdf.ts'
 import { startProgram } from './harness/program.ts'
-import { chooseFromMenu } from './harness/user.ts'
+import { chooseFromMenu, press } from './harness/user.ts'
 import { shows } from './viewer/bookshelf.ts'
 
 const PAGES = ['Roses', 'Lilies', 'Tulips']

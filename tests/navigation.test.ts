@@ -1,10 +1,10 @@
 import { readFileSync } from 'node:fs'
 import path from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
-import { importPdf, press, writePdf } from './harness/importPdf.ts'
+import { importPdf, writePdf } from './harness/importPdf.ts'
 import { startProgram } from './harness/program.ts'
 import { publishHtml } from './harness/publishHtml.ts'
-import { click, previewShows } from './harness/user.ts'
+import { click, press, previewShows } from './harness/user.ts'
 import { openBook, openBrowser } from './viewer/reader.ts'
 
 test('contents, bookmarks, a language of the author and the accessibility button reach the reader', async () => {

@@ -4,9 +4,10 @@ import { finished } from 'node:stream/promises'
 import PDFDocument from 'pdfkit'
 import sharp from 'sharp'
 import { expect, onTestFinished, test } from 'vitest'
-import { importPdf, press, writePdf } from './harness/importPdf.ts'
+import { importPdf, writePdf } from './harness/importPdf.ts'
 import { openPagePanel } from './harness/pagePanel.ts'
 import { type Program, startProgram } from './harness/program.ts'
+import { press } from './harness/user.ts'
 
 /** The second page links to the last, which the outline names too. */
 async function writeGarden(file: string) {

@@ -4,9 +4,10 @@ import path from 'node:path'
 import sharp from 'sharp'
 import { beforeAll, expect, test } from 'vitest'
 import type { HostServices } from '../src/share/bridge/hostServices.ts'
-import { importPdf, press, writePdf } from './harness/importPdf.ts'
+import { importPdf, writePdf } from './harness/importPdf.ts'
 import { startProgram, type Program } from './harness/program.ts'
 import { until } from './harness/until.ts'
+import { press } from './harness/user.ts'
 
 declare const hostChannels: HostServices['hostChannels']
 

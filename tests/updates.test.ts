@@ -11,13 +11,13 @@ import { releases } from '../src/service/site/releases.ts'
 import type { UserPreferences } from '../src/share/settings/userPreferences.ts'
 import { PRODUCT_DIFF_APP_ID, PRODUCT_DIFF_VERSION } from '../utils/build/share/editions.ts'
 import { askMain } from './harness/askMain.ts'
-import { importPdf, press, writePdf } from './harness/importPdf.ts'
+import { importPdf, writePdf } from './harness/importPdf.ts'
 import { startProgram, type Program } from './harness/program.ts'
 import { startPublishingHtml } from './harness/publishHtml.ts'
 import { INSTALLER, newMaker, packageOf, SCRIPT } from './harness/release.ts'
 import { ACCOUNT, serviceOf, signUp } from './harness/service.ts'
 import { until } from './harness/until.ts'
-import { chooseFromMenu, click, showsText } from './harness/user.ts'
+import { chooseFromMenu, click, press, showsText } from './harness/user.ts'
 
 const NOTES = {
   versionNumber: '99.4.0',

@@ -4,12 +4,13 @@ import { pathToFileURL } from 'node:url'
 import { expect, onTestFinished, test } from 'vitest'
 import type { HostServices } from '../src/share/bridge/hostServices.ts'
 import { PRODUCT_DIFF_APP_ID } from '../utils/build/share/editions.ts'
-import { importPdf, press, writePdf } from './harness/importPdf.ts'
+import { importPdf, writePdf } from './harness/importPdf.ts'
 import { startProgram, type Program } from './harness/program.ts'
 import { ACCOUNT, enterAccount, serviceOf } from './harness/service.ts'
 import { until } from './harness/until.ts'
 import { shows } from './viewer/bookshelf.ts'
 import { openBook, openBrowser } from './viewer/reader.ts'
+import { press } from './harness/user.ts'
 
 async function start(home?: string) {
   const program = await startProgram({ home })

@@ -1,11 +1,11 @@
 import { readdir, readFile } from 'node:fs/promises'
 import path from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
-import { importPdf, press, writePdf } from './harness/importPdf.ts'
+import { importPdf, writePdf } from './harness/importPdf.ts'
 import { startProgram, type Program } from './harness/program.ts'
 import { publishHtml } from './harness/publishHtml.ts'
 import { until } from './harness/until.ts'
-import { control } from './harness/user.ts'
+import { control, press } from './harness/user.ts'
 import { shows } from './viewer/bookshelf.ts'
 import { openBook, openBrowser } from './viewer/reader.ts'
 

@@ -2,9 +2,10 @@
 import { copyFile, mkdir, readFile } from 'node:fs/promises'
 import path from 'node:path'
 import { addFolder, cardsAre } from '../harness/batch.ts'
-import { press, writePdf } from '../harness/importPdf.ts'
+import { writePdf } from '../harness/importPdf.ts'
 import { startProgram, type Program } from '../harness/program.ts'
 import { report } from './measure.ts'
+import { press } from '../harness/user.ts'
 
 const BOOKS = 50
 const CARDS = 500

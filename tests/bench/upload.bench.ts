@@ -7,11 +7,11 @@ import type { Channel } from '../../src/share/communicationTypes/messageTypes.ts
 import type { UploadStartResult } from '../../src/share/moduleTypes/upload.ts'
 import { storageFields } from '../../src/share/online/storageFields.ts'
 import { askMain } from '../harness/askMain.ts'
-import { press } from '../harness/importPdf.ts'
 import { startProgram, type Program } from '../harness/program.ts'
 import { signUp } from '../harness/service.ts'
 import { report, RUNS, seconds } from './measure.ts'
 import { writeBook } from './project.bench.ts'
+import { press } from '../harness/user.ts'
 
 export default async function () {
   const maker = await startProgram()

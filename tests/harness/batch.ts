@@ -1,6 +1,6 @@
 /** Works the open batch dialog. */
-import { press } from './importPdf.ts'
 import type { Program } from './program.ts'
+import { press } from './user.ts'
 
 export async function addFolder(program: Program, folder: string) {
   await program.desktop.answer(folder)

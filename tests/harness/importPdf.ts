@@ -2,7 +2,7 @@ import { createWriteStream } from 'node:fs'
 import { finished } from 'node:stream/promises'
 import PDFDocument from 'pdfkit'
 import type { Program } from './program.ts'
-import { click } from './user.ts'
+import { press } from './user.ts'
 
 /** Writes a PDF with a line of text on each page. */
 export async function writePdf(file: string, lines: string[]) {
@@ -12,8 +12,6 @@ export async function writePdf(file: string, lines: string[]) {
   doc.end()
   await written
 }
-
-export const press = (program: Program, name: string) => click(program, 'button', name)
 
 /** Goes from the home page to the workspace with a PDF. */
 export async function importPdf(program: Program, pdf: string, beforeImport = async () => {}) {

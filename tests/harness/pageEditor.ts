@@ -1,9 +1,9 @@
 import { globSync } from 'node:fs'
 import path from 'node:path'
 import type { ElementHandle } from 'puppeteer-core'
-import { press } from './importPdf.ts'
 import type { Program } from './program.ts'
 import { LONGEST_WAIT, until } from './until.ts'
+import { press } from './user.ts'
 
 /** Opens the multimedia editor from the workspace, and works it as a user does. */
 export async function openPageEditor(program: Program) {

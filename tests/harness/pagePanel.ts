@@ -1,5 +1,5 @@
-import { press } from './importPdf.ts'
 import type { Program } from './program.ts'
+import { press } from './user.ts'
 
 /** Opens the page panel, and works it as a user does. */
 export async function openPagePanel(program: Program) {

@@ -1,8 +1,8 @@
 import { mkdir } from 'node:fs/promises'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
-import { press } from './importPdf.ts'
 import type { Program } from './program.ts'
+import { press } from './user.ts'
 
 export async function startPublishingHtml(program: Program, target: string) {
   const { page, desktop } = program

@@ -4,8 +4,8 @@ import type { OnlineAddresses } from '../../src/share/online/addresses.ts'
 import { PUBLIC_PAGES } from '../../src/share/online/endpoints.ts'
 import { PRODUCT_DIFF_APP_ID } from '../../utils/build/share/editions.ts'
 import { askMain } from './askMain.ts'
-import { press } from './importPdf.ts'
 import type { Program } from './program.ts'
+import { press } from './user.ts'
 
 export const ACCOUNT = { email: 'ann@example.com', password: 'correct horse' }
 

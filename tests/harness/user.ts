@@ -8,6 +8,8 @@ export const control = ({ page }: Program, role: string, name: string) =>
 
 export const click = (program: Program, role: string, name: string) => control(program, role, name).click()
 
+export const press = (program: Program, name: string) => click(program, 'button', name)
+
 export async function chooseFromMenu(program: Program, ...entries: string[]) {
   for (const entry of entries) await click(program, 'menuitem', entry)
 }

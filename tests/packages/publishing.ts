@@ -2,9 +2,9 @@
 import { mkdir, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import { onTestFinished } from 'vitest'
-import { importPdf, press, writePdf } from '../harness/importPdf.ts'
+import { importPdf, writePdf } from '../harness/importPdf.ts'
 import { startProgram } from '../harness/program.ts'
-import { click, control } from '../harness/user.ts'
+import { click, control, press } from '../harness/user.ts'
 import { openBrowser } from '../viewer/reader.ts'
 
 /** Holds what breaks markup, replacements and code pages. */

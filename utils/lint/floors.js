@@ -1,5 +1,6 @@
 /** The lint rule that holds the floors of the main window: imports go down, never up. */
 import path from 'node:path'
+import { importRule } from './importRule.js'
 
 const RENDER = path.resolve(import.meta.dirname, '../../src/Render')
 const ALIAS = '@render/'
@@ -36,18 +37,4 @@ function faultOf(importer, source) {
     return 'A view takes what it needs of another from that one’s index.ts.'
 }
 
-export const floors = {
-  meta: { type: 'problem', schema: [] },
-  create(context) {
-    const check = ({ source }) => {
-      const message = typeof source?.value === 'string' && faultOf(context.filename, source.value)
-      if (message) context.report({ node: source, message })
-    }
-    return {
-      ImportDeclaration: check,
-      ImportExpression: check,
-      ExportAllDeclaration: check,
-      ExportNamedDeclaration: check
-    }
-  }
-}
+export const floors = importRule(faultOf)

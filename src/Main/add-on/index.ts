@@ -6,7 +6,7 @@ import type { SystemFontInfo } from '@share/moduleTypes/editor.ts'
 import { editionWord } from '@share/tools/env.ts'
 import { PUBLIC_PATH } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'
-import { isScript } from '../utils/isScript.ts'
+import { isScript } from '../utils/index.ts'
 
 export interface DiskUsage {
   available: number

@@ -1,20 +1,10 @@
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import type { HtmlPageOptions } from '@share/moduleTypes/htmlPageOptions.ts'
 
 /** What the start page of a book takes from the output options. */
-export interface IndexPageOptions {
+export interface IndexPageOptions extends Partial<HtmlPageOptions> {
   /** Without its extension. */
   filename?: string
-  htmlTitle?: string
-  htmlKeywords?: string
-  htmlDesc?: string
-  /** The user's own markup, usually script elements. */
-  htmlJs?: string
-  /** An icon file for the page. */
-  htmlIcon?: string
-  isAllowSearch?: boolean
-  disableCaching?: boolean
-  /** A plain-text version of the pages is made. */
-  isCreateHtmlText?: boolean
   /** Set for uploads: the link to the plain-text version is wanted. */
   insertBasicHtml?: boolean
   /** Set for uploads: the book goes to the maker's online service. */

@@ -1,6 +1,6 @@
 import path from 'node:path'
 import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
-import { findProgram } from '../../shell/executable.ts'
+import { findProgram } from '../../shell/index.ts'
 import type { Channels } from '../channels.ts'
 import { PUBLIC_PATH } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'

@@ -1,7 +1,7 @@
 /** Registers every channel of the main process. */
 import type { ShellApp, ShellWindow } from '../../shell/index.ts'
 import { addFileListener } from '../addedFiles/index.ts'
-import { addHeaderListener } from '../capture/index.ts'
+import { addHeaderListener } from '../screenshot/index.ts'
 import { addConvertListener, addGSListener } from '../convertModule/index.ts'
 import { addBUGListener } from '../diagnostics/index.ts'
 import { addDialogListener } from '../dialogs/index.ts'
@@ -18,40 +18,34 @@ import { addTTSListener } from '../ttsModule/index.ts'
 import { addTemplateListener } from '../templateModule/index.ts'
 import { addUpdateListener } from '../updateModule/index.ts'
 import { addUploadListener } from '../uploadModule/index.ts'
-import { registerWindowEvents } from '../window/registerWindowEvents.ts'
+import { registerWindowEvents } from '../window/index.ts'
 import { addKeyboradListener } from '../windowControls/index.ts'
 import { getAppInfo } from './getAppInfo.ts'
 import { addShellListener } from './addShellListener.ts'
 
-type Context = { app: ShellApp; channels: ShellApp['channels']; window: ShellWindow }
-
-/** In the order in which they are called. */
-const LISTENERS: ((context: Context) => void)[] = [
-  ({ app, channels }) => addSystemSettingListener(channels, () => getAppInfo(app)),
-  ({ channels, window }) => registerWindowEvents(channels, window),
-  ({ app, channels }) => addLeftPanelListener(channels, app.version),
-  ({ channels, window }) => addKeyboradListener(channels, window),
-  ({ channels, window }) => addHeaderListener(channels, window),
-  ({ app, channels }) => addToolbarListener(channels, app.version),
-  ({ channels, window }) => addUpdateListener(channels, window),
-  ({ channels }) => addFileListener(channels),
-  ({ app, window }) => addEditorListener(app, window),
-  ({ channels }) => addBUGListener(channels),
-  ({ channels }) => addOnlineServiceListener(channels),
-  ({ app, channels }) => addUploadListener(channels, app.secrets),
-  ({ app, channels, window }) => addTemplateListener(channels, window, app.secrets),
-  ({ channels }) => addLoggerListener(channels),
-  ({ app, channels }) => addPublishListener(channels, app.openOffscreen),
-  ({ channels }) => addShellListener(channels),
-  ({ app, channels }) => addConvertListener(channels, app.version),
-  ({ channels }) => addPageListener(channels),
-  ({ channels }) => addTTSListener(channels),
-  ({ channels, window }) => addDialogListener(channels, window),
-  ({ channels }) => addStoreListener(channels),
-  ({ channels }) => addProjectCoverListener(channels),
-  ({ channels }) => addGSListener(channels)
-]
-
 export function addAppListener(app: ShellApp, window: ShellWindow) {
-  for (const addListener of LISTENERS) addListener({ app, channels: app.channels, window })
+  const { channels } = app
+  addSystemSettingListener(channels, () => getAppInfo(app))
+  registerWindowEvents(channels, window)
+  addLeftPanelListener(channels, app.version)
+  addKeyboradListener(channels, window)
+  addHeaderListener(channels, window)
+  addToolbarListener(channels, app.version)
+  addUpdateListener(channels, window)
+  addFileListener(channels)
+  addEditorListener(app, window)
+  addBUGListener(channels)
+  addOnlineServiceListener(channels)
+  addUploadListener(channels, app.secrets)
+  addTemplateListener(channels, window, app.secrets)
+  addLoggerListener(channels)
+  addPublishListener(channels, app.openOffscreen)
+  addShellListener(channels)
+  addConvertListener(channels, app.version)
+  addPageListener(channels)
+  addTTSListener(channels)
+  addDialogListener(channels, window)
+  addStoreListener(channels)
+  addProjectCoverListener(channels)
+  addGSListener(channels)
 }

@@ -9,7 +9,7 @@ import {
   type TemplatePart
 } from '@share/moduleTypes/myTemplate.ts'
 import type { Rect, Secrets, ShellWindow } from '../../shell/index.ts'
-import { screenShot } from '../capture/index.ts'
+import { screenShot } from '../screenshot/index.ts'
 import type { Channels } from '../channels.ts'
 import { FOLDER_PATH } from '../filePath/index.ts'
 import { failedWith } from '../utils/index.ts'

@@ -1,10 +1,6 @@
 import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
-import {
-  CreateBookReturnType,
-  type UploadEnd,
-  type UploadHtmlOpts,
-  type UploadStart
-} from '@share/moduleTypes/upload.ts'
+import type { HtmlPageOptions } from '@share/moduleTypes/htmlPageOptions.ts'
+import { CreateBookReturnType, type UploadEnd, type UploadStart } from '@share/moduleTypes/upload.ts'
 import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors.ts'
 import { appInterface } from '@share/online/endpoints.ts'
 import { CACHE_TYPE, isSuccess, type GrantReply } from '@share/online/serviceReplies.ts'
@@ -19,7 +15,7 @@ const REQUESTS = {
   cancel: [appInterface.cancelUpload, ERROR_UPLOAD_MSG.取消上传失败, 'CREATE ONLINE BOOK ERROR']
 }
 
-const cacheType = ({ disableCaching }: UploadHtmlOpts) =>
+const cacheType = ({ disableCaching }: HtmlPageOptions) =>
   disableCaching ? CACHE_TYPE.notCached : CACHE_TYPE.cached
 
 /** What the signed-in account asks of the service for its books. None of them fails: the reply tells. */

@@ -7,7 +7,7 @@ import path from 'node:path'
 import { text } from 'node:stream/consumers'
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import type { ReturnData } from '@share/misc/returnData.ts'
-import { UploadHtmlOpts } from '@share/moduleTypes/upload.ts'
+import { HtmlPageOptions } from '@share/moduleTypes/htmlPageOptions.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { readConfigJs } from '../bookFiles/index.ts'
 import { setStoreData } from '../storeModule/index.ts'
@@ -47,7 +47,7 @@ beforeEach(() => {
 })
 
 const ACCOUNT = { name: 'ann', psw: 'secret' }
-const uploadHtmlOpts = { ...new UploadHtmlOpts(), htmlTitle: 'Trip', htmlDesc: 'd', htmlKeywords: 'k' }
+const uploadHtmlOpts = { ...new HtmlPageOptions(), htmlTitle: 'Trip', htmlDesc: 'd', htmlKeywords: 'k' }
 const START = { isReplace: false, replaceBookId: 0, pageLength: 4, uploadDir: root + '/none', uploadHtmlOpts }
 const S3 = { upload_url: '//storage', upload_prefix: 'p/', upload_inputs: { 'X-amz-signature': 'sig' } }
 const NOT_CREATED = 'UPLOAD: FAIL TO CREATE ONLINE BOOK!'

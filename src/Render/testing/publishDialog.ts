@@ -6,9 +6,9 @@ import type { PublishFormat, PublishParams, PublishProgressInfo } from '@share/m
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import type { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { afterAll, afterEach, beforeEach, expect } from 'vitest'
-import { createApp, nextTick, type App } from 'vue'
+import { createApp, type App } from 'vue'
 import { answers, sent, succeed } from './host.ts'
-import { buttonNamed } from './page.ts'
+import { fillIn } from './page.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { pinia, store } from '@render/store/index.ts'
 import PublishPanel from '@render/views/publish/PublishPanel.vue'
@@ -61,13 +61,8 @@ export function field(name: string) {
     document.querySelector(`input[aria-label="${name}"]`)) as HTMLInputElement
 }
 
-export async function type(label: string, text: string) {
-  field(label).value = text
-  field(label).dispatchEvent(new Event('input'))
-  await nextTick()
-}
+export const type = (label: string, text: string) => fillIn(field(label), text)
 
-export const press = (label: string) => buttonNamed(label).click()
 export const tells = (text: string) => expect.poll(() => document.body.textContent).toContain(text)
 
 export const messages = (channel: string) => sent.filter(([name]) => name === channel)

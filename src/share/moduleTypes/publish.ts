@@ -1,4 +1,5 @@
 import { BookConfigProto } from '../book/BookConfigProto.ts'
+import { HtmlPageOptions } from './htmlPageOptions.ts'
 
 export type PublishFormat = 'html' | 'exe' | 'app' | 'apk' | 'plugin' | 'pdf'
 
@@ -48,33 +49,23 @@ export interface PDFOutputInfo extends PublishOutputInfo {
 export const DEFAULT_HTML_FILENAME = 'index'
 
 /** Options of an HTML publication; a panel remembers them whole. */
-export class HtmlOptions {
+export class HtmlOptions extends HtmlPageOptions {
   /** The user chose the page file's name and title; in a batch they may come from each PDF instead. */
   customHTMLFilename = true
   customHTMLTitle = true
   wholePath = ''
   /** Without extension. */
   filename = DEFAULT_HTML_FILENAME
-  htmlTitle = ''
-  htmlKeywords = ''
-  htmlDesc = ''
-  /** The user's own script, written into the page. */
-  htmlJs = ''
-  htmlIcon = ''
-  /** Search engines may index the book. */
-  isAllowSearch = true
-  disableCaching = false
-  /** These two are only kept with the options; nothing acts on them. */
-  isRecreateImg = false
+  /** Only kept with the options; nothing acts on it. */
   isToCd = false
   isOutputZip = false
   type = 'html' as const
   savePath = ''
-  /** Takes effect only together with `isAllowSearch`. */
-  isCreateHtmlText = true
+  override isCreateHtmlText = true
   isLowercase = false
 
   constructor({ htmlTitle = '' }: { htmlTitle?: string } = {}) {
+    super()
     this.htmlTitle = htmlTitle
   }
 }

@@ -1,24 +1,10 @@
 import type { BookConfigProto } from '../book/BookConfigProto.ts'
 import type { GrantReply } from '../online/serviceReplies.ts'
-
-export class UploadHtmlOpts {
-  htmlTitle = ''
-  htmlKeywords = ''
-  htmlDesc = ''
-  /** The user's own script, written into the page. */
-  htmlJs = ''
-  htmlIcon = ''
-  isAllowSearch = true
-  /** Takes effect only together with `isAllowSearch`. */
-  isCreateHtmlText = false
-  disableCaching = false
-  /** Only carried along; nothing acts on it. */
-  isRecreateImg = false
-}
+import type { HtmlPageOptions } from './htmlPageOptions.ts'
 
 export interface UploadPreparation {
   book: BookConfigProto
-  uploadHtmlOpts: UploadHtmlOpts
+  uploadHtmlOpts: HtmlPageOptions
   /** The folder with the book's files. */
   srcDir: string
   /** A book that has lost files replaces no online book. */
@@ -34,7 +20,7 @@ export interface ReplaceData {
 
 export interface UploadStart extends ReplaceData {
   uploadDir: string
-  uploadHtmlOpts: UploadHtmlOpts
+  uploadHtmlOpts: HtmlPageOptions
 }
 
 export interface UploadStartResult {

@@ -1,7 +1,7 @@
 import type { ReaderConfig } from '@share/book/placedItems.ts'
 import type { Feature } from './index.ts'
 import { loadOnDemand } from './loadOnDemand.ts'
-import type { PlacedItems } from './onDemand/placed/PlacedItems.ts'
+import type { PlacedItems } from './onDemand/placedItems/PlacedItems.ts'
 
 declare global {
   interface Window {

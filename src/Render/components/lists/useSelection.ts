@@ -1,4 +1,10 @@
-import { computed, ref } from 'vue'
+import { ArrowDown, ArrowDownToLine, ArrowUp, ArrowUpToLine } from '@lucide/vue'
+import { ref } from 'vue'
+import type { ListTool } from './ListTools.vue'
+
+type Move = 'up' | 'down' | 'top' | 'bottom'
+
+const MOVE_ICONS = { up: ArrowUp, down: ArrowDown, top: ArrowUpToLine, bottom: ArrowDownToLine }
 
 /** The arrow keys go from one item of a list to the next. */
 export function focusNeighbour(event: KeyboardEvent) {
@@ -21,8 +27,6 @@ export function useSelection(
 ) {
   const selected = ref(start)
   const isOnItem = () => selected.value >= 0 && selected.value < length()
-  const canRise = computed(() => isOnItem() && selected.value > 0)
-  const canFall = computed(() => isOnItem() && selected.value < length() - 1)
 
   function moveTo(target: number) {
     onMove(selected.value, target)
@@ -40,14 +44,13 @@ export function useSelection(
     onKeydown: focusNeighbour
   })
 
-  return {
-    selected,
-    item,
-    canRise,
-    canFall,
-    top: () => canRise.value && moveTo(0),
-    up: () => canRise.value && moveTo(selected.value - 1),
-    down: () => canFall.value && moveTo(selected.value + 1),
-    bottom: () => canFall.value && moveTo(length() - 1)
+  /** The button for one of the moves; it is off where the selected item has nowhere to go. */
+  function moveTool(move: Move, label: string): ListTool {
+    const last = length() - 1
+    const target = { up: selected.value - 1, down: selected.value + 1, top: 0, bottom: last }[move]
+    const isOff = !isOnItem() || target === selected.value || target < 0 || target > last
+    return { label, icon: MOVE_ICONS[move], run: () => moveTo(target), isOff }
   }
+
+  return { selected, item, moveTool }
 }

@@ -1,13 +1,12 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
 import '@render/testing/host.ts'
-import { buttonNamed } from '@render/testing/page.ts'
+import { press } from '@render/testing/page.ts'
 import { Confirm } from './Confirm.ts'
 import { showConfirmDialog } from './showConfirmDialog.ts'
 import { showProcessTipModel } from '../busy/showProcessTipModel.ts'
 
 const find = (selector: string) => document.querySelector<HTMLElement>(selector)!
-const press = (label: string) => buttonNamed(label).click()
 const escape = () =>
   find('[role=alertdialog]').dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }))
 const clickOutside = () => find('.veil').dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))

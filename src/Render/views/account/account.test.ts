@@ -3,6 +3,7 @@ import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
 import { UserInfo } from '@share/moduleTypes/account.ts'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { answers, sent, succeed } from '@render/testing/host.ts'
+import { press } from '@render/testing/page.ts'
 import { httpRequest } from '@render/commonUtils/httpClient.ts'
 import { store } from '@render/store/index.ts'
 import { bookTimeFormat, getuserInfo, initInterceptor, toggleUploadPanel } from './index.ts'
@@ -45,7 +46,7 @@ test('a declined tip opens nothing; after any tip only the warning of a near exp
     const passed = toggleUploadPanel()
     await vi.waitUntil(() => document.querySelector('[role=alertdialog]'))
     const { textContent } = document.body
-    ;[...document.querySelectorAll('button')].find((button) => button.textContent.trim() === label)!.click()
+    await press(label)
     await passed
     return textContent
   }

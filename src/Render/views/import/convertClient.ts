@@ -1,23 +1,21 @@
 import type { ConvertProgressInfo, ConvertTaskRequest } from '@share/moduleTypes/convert.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
+import type { MainTask } from '@render/commonUtils/runTask.ts'
 import { sleep } from '@render/commonUtils/sleep.ts'
-
-// Every conversion goes through these five, in this order: create, start, poll until it has settled (it may be
-// cancelled meanwhile), and end in every case.
 
 /** Short, since a finished book waits for the next poll. */
 const POLL_INTERVAL = 100
 
-export async function createConvertTask(request: ConvertTaskRequest): Promise<string> {
+async function createConvertTask(request: ConvertTaskRequest): Promise<string> {
   const { taskId } = await askMain<{ taskId: string }>('CONVERT_BEFORE', request)
   return taskId
 }
 
-export const startConvert = (taskId: string) => hostChannels.send('CONVERT_START', taskId)
+const startConvert = (taskId: string) => hostChannels.send('CONVERT_START', taskId)
+const endConvert = (taskId: string) => hostChannels.send('CONVERT_END', taskId)
 
-/** Resolves when the task has settled, also as failed or cancelled. */
-export async function getConvertProgress(
+async function getConvertProgress(
   taskId: string,
   getProgress: (progress: number) => void
 ): Promise<ConvertProgressInfo> {
@@ -33,4 +31,9 @@ export function cancelConvert(taskId: string) {
   hostChannels.send('CONVERT_CANCEL', taskId)
 }
 
-export const endConvert = (taskId: string) => hostChannels.send('CONVERT_END', taskId)
+export const conversion = (request: ConvertTaskRequest): MainTask<ConvertProgressInfo> => ({
+  create: () => createConvertTask(request),
+  start: startConvert,
+  poll: getConvertProgress,
+  end: endConvert
+})

@@ -3,10 +3,10 @@ import { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import type { ConvertProgressInfo, ConvertTaskRequest } from '@share/moduleTypes/convert.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
-import { createApp, nextTick } from 'vue'
+import { createApp } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { answers, sent, succeed } from '@render/testing/host.ts'
-import { buttonNamed } from '@render/testing/page.ts'
+import { buttonNamed, fillIn } from '@render/testing/page.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { pinia, store } from '@render/store/index.ts'
@@ -57,7 +57,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-async function press(label: string) {
+async function pressAndWait(label: string) {
   buttonNamed(label).click()
   await vi.advanceTimersByTimeAsync(5000)
 }
@@ -71,12 +71,7 @@ async function choose(pdf: string) {
   }, 60_000)
 }
 
-async function type(selector: string, text: string) {
-  const input = document.querySelector<HTMLInputElement>(selector)!
-  input.value = text
-  input.dispatchEvent(new Event('input'))
-  await nextTick()
-}
+const type = (selector: string, text: string) => fillIn(document.querySelector(selector)!, text)
 
 const request = () => sent.findLast(([channel]) => channel === 'CONVERT_BEFORE')?.[1] as ConvertTaskRequest
 const stored = (key: SettingsStoreTypes) =>
@@ -84,15 +79,15 @@ const stored = (key: SettingsStoreTypes) =>
 
 test('a protected PDF is imported with its password, which is neither remembered nor sent again', async () => {
   await choose(LOCKED)
-  await press('Import')
+  await pressAndWait('Import')
   expect(request()).toBeUndefined()
 
   await type('input[type=password]', 'guess')
-  await press('Confirm')
+  await pressAndWait('Confirm')
   expect(document.body.textContent).toContain('Incorrect Password!')
   await type('input[type=password]', 'sesame')
-  await press('Confirm')
-  await press('Import')
+  await pressAndWait('Confirm')
+  await pressAndWait('Import')
   expect(request().convertOpts).toMatchObject({
     pdfs: [LOCKED],
     convertOpts: { G: 'sesame', M: 'jpg', R: '' }
@@ -102,7 +97,7 @@ test('a protected PDF is imported with its password, which is neither remembered
 
   ToolBar.TOGGLE_INPUT_SETTING_PANEL(true)
   await choose(PLAIN)
-  await press('Import')
+  await pressAndWait('Import')
   expect(request().convertOpts).toMatchObject({ pdfs: [PLAIN], convertOpts: { G: '' } })
 })
 
@@ -113,14 +108,14 @@ test('only a successful import of a new book takes the open one away', async () 
   await choose(PLAIN)
 
   outcome.status = 'fail'
-  await press('Import')
+  await pressAndWait('Import')
   expect(request().convertOpts.book.language).not.toEqual(french)
   expect(SecondarySider.useLanguage).toEqual(french)
   expect(ToolBar.isShowInputSettingPanel).toBe(true)
   expect(stored(SettingsStoreTypes.PAGE_QUALITY)).toBeUndefined()
 
   outcome.status = 'success'
-  await press('Import')
+  await pressAndWait('Import')
   expect(ToolBar).toMatchObject({ isShowInputSettingPanel: false, projectPath: '' })
   expect(Main).toMatchObject({ projectHasSaved: false, isHasPdf: 1 })
 })
@@ -131,9 +126,9 @@ test('a re-import carries the open book and keeps its project file, also after a
   Main.aboutContent.AboutAuthor = 'Anna'
   await choose(PLAIN)
   outcome.status = 'cancel'
-  await press('Import')
+  await pressAndWait('Import')
   outcome.status = 'success'
-  await press('Import')
+  await pressAndWait('Import')
   const { isReimport, book } = request().convertOpts
   expect(isReimport).toBe(true)
   expect(book.bookConfig.AboutAuthor).toBe('Anna')
@@ -148,12 +143,12 @@ async function tick(label: string) {
 
 test('a cutting mode that is confirmed in the suggestion holds for that PDF only', async () => {
   await choose(SPREADS)
-  await press('Import')
+  await pressAndWait('Import')
   expect(request().convertOpts).toMatchObject({ convertOpts: { WIDEPAGE: '1' } })
   expect(stored(SettingsStoreTypes.PAGE_SET)).toBe('0')
   ToolBar.TOGGLE_INPUT_SETTING_PANEL(true)
   await choose(PLAIN)
-  await press('Import')
+  await pressAndWait('Import')
   expect(request().convertOpts).toMatchObject({ pdfs: [PLAIN], convertOpts: { WIDEPAGE: '0' } })
 })
 
@@ -163,8 +158,8 @@ test('one press of "Default" resets every section, each time', async () => {
   for (const choices of [[i18n.t('pageRange.custom'), 'PNG'], ['PNG']]) {
     for (const choice of choices) await tick(choice)
     sent.length = 0
-    await press('Default')
-    await press('Import')
+    await pressAndWait('Default')
+    await pressAndWait('Import')
     expect(request().convertOpts).toMatchObject({ convertOpts: { M: 'jpg', R: '' } })
   }
 })
@@ -173,8 +168,8 @@ test('a direction reaches the imported book, never the open one', async () => {
   await choose(PLAIN)
   await tick('From right to left')
   outcome.status = 'cancel'
-  await press('Import')
+  await pressAndWait('Import')
   expect(request().convertOpts.book.bookConfig.RightToLeft).toBe(true)
-  await press('Cancel')
+  await pressAndWait('Cancel')
   expect(Main.isRightToLeft).toBe('0')
 })

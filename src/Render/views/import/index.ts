@@ -15,12 +15,6 @@ export { useImages } from './sources/useImages.ts'
 export { useSinglePDF } from './sources/useSinglePDF.ts'
 export { useConversion } from './useConversion.ts'
 export { useConvertSettings } from './useConvertSettings.ts'
-export {
-  cancelConvert,
-  createConvertTask,
-  endConvert,
-  getConvertProgress,
-  startConvert
-} from './convertClient.ts'
+export { cancelConvert, conversion } from './convertClient.ts'
 export { getPDFPSWProxy } from './pdf/loadReader.ts'
 export { NEEDS_PASSWORD, readPDFInfo } from './pdf/readPDFInfo.ts'

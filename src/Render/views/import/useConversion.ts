@@ -1,35 +1,31 @@
 import type { ConvertProgressInfo, ConvertTaskRequest } from '@share/moduleTypes/convert.ts'
 import { ref } from 'vue'
-import {
-  cancelConvert,
-  createConvertTask,
-  endConvert,
-  getConvertProgress,
-  startConvert
-} from './convertClient.ts'
+import { runTask } from '@render/commonUtils/runTask.ts'
+import { cancelConvert, conversion } from './convertClient.ts'
 
 /** Drives one conversion at a time for a dialog. */
 export function useConversion() {
   const isShowLoading = ref(false)
   const convertProgress = ref(0)
-  let convertTaskId = ''
+  /** Cancel may be pressed before a busy main process has named the task. */
+  let taskId = Promise.withResolvers<string>()
 
   async function convert(request: ConvertTaskRequest): Promise<ConvertProgressInfo> {
-    convertTaskId = ''
+    taskId = Promise.withResolvers()
     convertProgress.value = 0
     isShowLoading.value = true
     try {
-      convertTaskId = await createConvertTask(request)
-      startConvert(convertTaskId)
-      return await getConvertProgress(convertTaskId, (progress) => (convertProgress.value = progress))
+      return await runTask(conversion(request), {
+        onCreated: taskId.resolve,
+        onProgress: (progress) => (convertProgress.value = progress)
+      })
     } catch (error) {
       const errMsg = (error as Error).message
       return { progress: convertProgress.value, status: 'fail', errCode: '', errMsg }
     } finally {
       isShowLoading.value = false
-      if (convertTaskId) endConvert(convertTaskId)
     }
   }
 
-  return { isShowLoading, convertProgress, convert, cancel: () => cancelConvert(convertTaskId) }
+  return { isShowLoading, convertProgress, convert, cancel: () => void taskId.promise.then(cancelConvert) }
 }

@@ -2,9 +2,9 @@
 import { ErrorReturnData } from '@share/misc/returnData.ts'
 import type { UserPreferences } from '@share/settings/userPreferences.ts'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { createApp, nextTick, type App } from 'vue'
+import { createApp, type App } from 'vue'
 import { answers, sent, succeed } from '@render/testing/host.ts'
-import { buttonNamed } from '@render/testing/page.ts'
+import { press } from '@render/testing/page.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { store } from '@render/store/index.ts'
 import SystemSetting from './SystemSetting.vue'
@@ -31,10 +31,6 @@ afterEach(() => {
   document.body.innerHTML = ''
 })
 
-const press = async (label: string) => {
-  buttonNamed(label).click()
-  await nextTick()
-}
 const browseTo = async (folder: string) => {
   answers.set('SHOW_OPEN_WINDOW', succeed([folder]))
   await press('Browse')

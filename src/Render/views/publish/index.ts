@@ -5,12 +5,6 @@ export { storedIcon } from './exe/exeOptions.ts'
 export { usableIcon } from './html/htmlOptions.ts'
 export { default as IconAndScript } from './html/IconAndScript.vue'
 export { default as OptionsSection } from './OptionsSection.vue'
-export {
-  cancelPublish,
-  createPublishTask,
-  endPublish,
-  getPublishProgress,
-  startPublish
-} from './publishClient.ts'
+export { cancelPublish, publication } from './publishClient.ts'
 
 export const PublishPanel = defineAsyncComponent(() => import('./PublishPanel.vue'))

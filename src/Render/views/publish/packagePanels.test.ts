@@ -5,12 +5,11 @@ import type { PublishFormat } from '@share/moduleTypes/publish.ts'
 import { SettingsStoreTypes as Stored } from '@share/settings/settingsStoreTypes.ts'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { answers } from '@render/testing/host.ts'
-import { buttonNamed } from '@render/testing/page.ts'
+import { buttonNamed, press } from '@render/testing/page.ts'
 import { store } from '@render/store/index.ts'
 import {
   field,
   messages,
-  press,
   requested,
   settled,
   stored,

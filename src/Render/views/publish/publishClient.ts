@@ -1,30 +1,25 @@
 import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
 import type { ReturnData } from '@share/misc/returnData.ts'
-import type { PublishOutputInfo, PublishProgressInfo, PublishRequest } from '@share/moduleTypes/publish.ts'
+import type { PublishProgressInfo, PublishRequest } from '@share/moduleTypes/publish.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
+import type { MainTask } from '@render/commonUtils/runTask.ts'
 import { sleep } from '@render/commonUtils/sleep.ts'
 
 const POLL_MS = 1000
 
-/** Has the main process prepare a publication of a book folder; the working book's when none is given. */
-export async function createPublishTask<Info extends PublishOutputInfo>(
-  params: PublishRequest<Info>,
-  projectDir = renderResourcePath.PROJECT_DIR
-): Promise<string> {
+async function createPublishTask(params: PublishRequest, projectDir: string): Promise<string> {
   const { taskId } = await askMain<{ taskId?: string }>(MessageTypes.PUBLISH_BEFORE, params, projectDir)
   if (!taskId) throw new Error(`Books can't be published as "${params.type}".`)
   return taskId
 }
 
-export const startPublish = (taskId: string) => hostChannels.send(MessageTypes.PUBLISH_START, taskId)
-export const cancelPublish = (taskId: string) => hostChannels.send(MessageTypes.PUBLISH_CANCEL, taskId)
-/** Always the last call, whatever the outcome. */
-export const endPublish = (taskId: string) => hostChannels.send(MessageTypes.PUBLISH_END, taskId)
+const startPublish = (taskId: string) => hostChannels.send(MessageTypes.PUBLISH_START, taskId)
+const endPublish = (taskId: string) => hostChannels.send(MessageTypes.PUBLISH_END, taskId)
 
 /** Follows a publication to its end. */
-export async function getPublishProgress(
+async function getPublishProgress(
   taskId: string,
   onProgress: (progress: number) => void
 ): Promise<PublishProgressInfo> {
@@ -42,3 +37,16 @@ export async function getPublishProgress(
     onProgress(progress)
   }
 }
+
+export const cancelPublish = (taskId: string) => hostChannels.send(MessageTypes.PUBLISH_CANCEL, taskId)
+
+/** The publication of a book folder; of the working book's when none is given. */
+export const publication = (
+  request: PublishRequest,
+  projectDir = renderResourcePath.PROJECT_DIR
+): MainTask<PublishProgressInfo> => ({
+  create: () => createPublishTask(request, projectDir),
+  start: startPublish,
+  poll: getPublishProgress,
+  end: endPublish
+})

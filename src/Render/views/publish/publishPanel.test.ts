@@ -9,10 +9,10 @@ import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import { answers, succeed } from '@render/testing/host.ts'
 import { store } from '@render/store/index.ts'
+import { press } from '@render/testing/page.ts'
 import {
   field,
   messages,
-  press,
   requested,
   stored,
   tells,

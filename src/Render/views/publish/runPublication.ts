@@ -1,9 +1,10 @@
 import type { PublishFormat, PublishOutputInfo } from '@share/moduleTypes/publish.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { runTask } from '@render/commonUtils/runTask.ts'
 import { showFailure } from '@render/components/messages/showFailure.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 import { store } from '@render/store/index.ts'
-import { createPublishTask, endPublish, getPublishProgress, startPublish } from './publishClient.ts'
+import { publication } from './publishClient.ts'
 
 interface Publication {
   type: PublishFormat
@@ -16,13 +17,12 @@ interface Publication {
 
 /** Publishes the working book, moves the dialog's progress bar and tells how it ended. */
 export async function runPublication({ type, outputInfo, failureText, onCreated, onSuccess }: Publication) {
-  let taskId = ''
   store.ToolBar.OUTPUT_LOAD(true)
   try {
-    taskId = await createPublishTask({ type, outputInfo })
-    onCreated(taskId)
-    startPublish(taskId)
-    const result = await getPublishProgress(taskId, (progress) => store.ToolBar.OUTPUT_COUNT(progress))
+    const result = await runTask(publication({ type, outputInfo }), {
+      onCreated,
+      onProgress: (progress) => store.ToolBar.OUTPUT_COUNT(progress)
+    })
     if (result.status === 'success') onSuccess(result.data?.endPath)
     else if (result.status === 'cancel') showMessage({ message: i18n.t('v5_10_0.cancelSuccess') })
     else showFailure(failureText + (result.errCode && `CODE: ${result.errCode}.`), result.reason, true)
@@ -31,6 +31,5 @@ export async function runPublication({ type, outputInfo, failureText, onCreated,
     showFailure(failureText, '', true)
   } finally {
     store.ToolBar.OUTPUT_LOAD(false)
-    if (taskId) endPublish(taskId)
   }
 }

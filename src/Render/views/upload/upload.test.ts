@@ -1,5 +1,6 @@
 import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
-import { CreateBookReturnType, UploadHtmlOpts, type UploadPreparation } from '@share/moduleTypes/upload.ts'
+import { HtmlPageOptions } from '@share/moduleTypes/htmlPageOptions.ts'
+import { CreateBookReturnType, type UploadPreparation } from '@share/moduleTypes/upload.ts'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { answers, sent, succeed } from '@render/testing/host.ts'
 import { getContentType } from './engine/storageForm.ts'
@@ -30,7 +31,7 @@ const prepared = (count: number) => ({
   uploadDir: '/up',
   uploadList: Array.from({ length: count }, (_, index) => `/up/${index}`)
 })
-const PARAMS = { uploadHtmlOpts: { ...new UploadHtmlOpts(), htmlTitle: ' Trip' } } as UploadPreparation
+const PARAMS = { uploadHtmlOpts: { ...new HtmlPageOptions(), htmlTitle: ' Trip' } } as UploadPreparation
 const NEW_BOOK = { isReplace: false, replaceBookId: 0, pageLength: 4 }
 
 const pass = (time = 0) => vi.advanceTimersByTimeAsync(time)

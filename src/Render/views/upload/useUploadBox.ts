@@ -1,5 +1,5 @@
 import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
-import { UploadHtmlOpts } from '@share/moduleTypes/upload.ts'
+import { HtmlPageOptions } from '@share/moduleTypes/htmlPageOptions.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
 import { reactive, shallowRef } from 'vue'
@@ -23,7 +23,7 @@ const COMPLETED = 500
 
 /** What the upload dialog holds and does during one showing. */
 export function useUploadBox() {
-  const uploadHtmlOpts = reactive({ ...new UploadHtmlOpts(), htmlTitle: getPublishFileName() })
+  const uploadHtmlOpts = reactive({ ...new HtmlPageOptions(), htmlTitle: getPublishFileName() })
   const postOpts = reactive<{ isReplace: boolean; nowCheckedBook?: OnlineBookType }>({ isReplace: false })
   /** The form is shown while there is none. */
   const run = shallowRef<UploadRun>()

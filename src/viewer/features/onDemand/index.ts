@@ -1,7 +1,7 @@
 import { drawCode } from './drawCode.ts'
 import { Magnifier } from './Magnifier.ts'
-import { Annotator } from './notes/Annotator.ts'
-import { PlacedItems } from './placed/PlacedItems.ts'
+import { Annotator } from './annotations/Annotator.ts'
+import { PlacedItems } from './placedItems/PlacedItems.ts'
 import { Scene } from './scenes/Scene.ts'
 import { VoiceAssistant } from './voice/VoiceAssistant.ts'
 

@@ -1,6 +1,6 @@
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import type { HtmlOptions } from '@share/moduleTypes/publish.ts'
-import { UploadHtmlOpts } from '@share/moduleTypes/upload.ts'
+import { HtmlPageOptions } from '@share/moduleTypes/htmlPageOptions.ts'
 import { ERROR_UPLOAD_MSG, ERROR_UPLOAD_STATUS } from '@share/moduleTypes/uploadErrors.ts'
 import { RenderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { uniqueId } from '@share/tools/uniqueId.ts'
@@ -178,7 +178,7 @@ async function copyTemplateFiles(files: string[], bookDir: string) {
 }
 
 function preparationOf(options: HtmlOptions, book: BookConfigProto, endPath: string) {
-  const keys = Object.keys(new UploadHtmlOpts()) as (keyof UploadHtmlOpts)[]
-  const uploadHtmlOpts = Object.assign(new UploadHtmlOpts(), ...keys.map((key) => ({ [key]: options[key] })))
-  return { uploadHtmlOpts: uploadHtmlOpts as UploadHtmlOpts, book, srcDir: path.dirname(endPath) }
+  const keys = Object.keys(new HtmlPageOptions()) as (keyof HtmlPageOptions)[]
+  const uploadHtmlOpts = Object.assign(new HtmlPageOptions(), ...keys.map((key) => ({ [key]: options[key] })))
+  return { uploadHtmlOpts: uploadHtmlOpts as HtmlPageOptions, book, srcDir: path.dirname(endPath) }
 }

@@ -3,20 +3,9 @@ import type { ConvertTaskRequest } from '@share/moduleTypes/convert.ts'
 import type { PublishRequest } from '@share/moduleTypes/publish.ts'
 import type { UploadPreparation } from '@share/moduleTypes/upload.ts'
 import { watch } from 'vue'
-import {
-  cancelConvert,
-  createConvertTask,
-  endConvert,
-  getConvertProgress,
-  startConvert
-} from '@render/views/import/index.ts'
-import {
-  cancelPublish,
-  createPublishTask,
-  endPublish,
-  getPublishProgress,
-  startPublish
-} from '@render/views/publish/index.ts'
+import { runTask, type MainTask } from '@render/commonUtils/runTask.ts'
+import { cancelConvert, conversion } from '@render/views/import/index.ts'
+import { cancelPublish, publication } from '@render/views/publish/index.ts'
 import { UploadRun, UploadState } from '@render/views/upload/index.ts'
 
 export interface Phase {
@@ -25,57 +14,32 @@ export interface Phase {
   onProgress: (progress: number) => void
 }
 
-interface TaskClient<Data> {
-  create(): Promise<string>
-  start(taskId: string): void
-  poll(
-    taskId: string,
-    onProgress: Phase['onProgress']
-  ): Promise<{ data?: Data; errMsg: string; reason?: string }>
-  cancel(taskId: string): void
-  end(taskId: string): void
-}
-
-async function follow<Data>(client: TaskClient<Data>, { stop, onProgress }: Phase): Promise<Data> {
+async function follow<Data>(
+  task: MainTask<{ data?: Data; errMsg: string; reason?: string }>,
+  cancelTask: (taskId: string) => void,
+  { stop, onProgress }: Phase
+): Promise<Data> {
   stop.throwIfAborted()
-  const taskId = await client.create()
-  const cancel = () => client.cancel(taskId)
-  stop.addEventListener('abort', cancel)
-  try {
+  let cancel = () => {}
+  const onCreated = (taskId: string) => {
     stop.throwIfAborted()
-    client.start(taskId)
-    const { data, errMsg, reason } = await client.poll(taskId, onProgress)
+    cancel = () => cancelTask(taskId)
+    stop.addEventListener('abort', cancel)
+  }
+  try {
+    const { data, errMsg, reason } = await runTask(task, { onCreated, onProgress })
     if (!data) throw new Error(errMsg, { cause: reason })
     return data
   } finally {
     stop.removeEventListener('abort', cancel)
-    client.end(taskId)
   }
 }
 
 export const convert = (request: ConvertTaskRequest, phase: Phase) =>
-  follow(
-    {
-      create: () => createConvertTask(request),
-      start: startConvert,
-      poll: getConvertProgress,
-      cancel: cancelConvert,
-      end: endConvert
-    },
-    phase
-  )
+  follow(conversion(request), cancelConvert, phase)
 
 export const publish = (request: PublishRequest, bookDir: string, phase: Phase) =>
-  follow(
-    {
-      create: () => createPublishTask(request, bookDir),
-      start: startPublish,
-      poll: getPublishProgress,
-      cancel: cancelPublish,
-      end: endPublish
-    },
-    phase
-  )
+  follow(publication(request, bookDir), cancelPublish, phase)
 
 /** Makes a new online book and gives its address. */
 export async function upload(params: UploadPreparation, pageLength: number, { stop, onProgress }: Phase) {

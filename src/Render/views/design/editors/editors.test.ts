@@ -4,6 +4,7 @@ import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import { createApp, nextTick } from 'vue'
 import { answers, succeed } from '@render/testing/host.ts'
+import { fillIn } from '@render/testing/page.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { store } from '@render/store/index.ts'
@@ -34,9 +35,7 @@ function control(key: string) {
 }
 
 async function enter(box: HTMLInputElement, text: string) {
-  box.value = text
-  box.dispatchEvent(new Event('input'))
-  await nextTick()
+  await fillIn(box, text)
   box.dispatchEvent(new Event('blur'))
   await nextTick()
 }

@@ -1,0 +1,46 @@
+import { ESLint } from 'eslint'
+import { expect, test } from 'vitest'
+
+const eslint = new ESLint()
+
+async function refusals(file: string, code: string) {
+  const text = file.endsWith('.vue') ? `<script setup lang="ts">\n${code}\n</script>\n` : code
+  const [{ messages }] = await eslint.lintText(text, { filePath: `src/${file}` })
+  return messages.map(({ ruleId }) => ruleId)
+}
+
+test.each([
+  ['share/a.ts', '../Main/utils/index.ts', 'house/walls'],
+  ['shell/a.ts', '../Main/utils/index.ts', 'house/walls'],
+  ['bridge/a.ts', '../shell/index.ts', 'house/walls'],
+  ['viewer/book/a.ts', './../../tools/pdf/a.ts', 'house/walls'],
+  ['pageEditor/A.vue', '@render/components/ui/index.ts', 'house/walls'],
+  ['tools/a.ts', '../service/index.ts', 'house/walls'],
+  ['service/a.ts', '@share/../Main/index.ts', 'house/walls'],
+  ['Render/store/a.ts', '../../viewer/Viewer.ts', 'house/walls'],
+  ['Main/a.ts', '@render/store/index.ts', 'house/walls'],
+  ['Main/a.ts', '../../utils/build/context.ts', 'house/walls'],
+  ['Main/editor/a.ts', '../../shell/window.ts', 'house/walls'],
+  ['Main/editor/a.ts', '../utils/unzip.ts', 'house/walls'],
+  ['Main/editor/a.ts', '../testing/channels.ts', 'house/walls'],
+  ['Render/commonUtils/a.ts', '@render/components/ui/index.ts', 'house/floors'],
+  ['Render/components/ui/A.vue', '@render/store/index.ts', 'house/floors'],
+  ['Render/store/a.ts', '@render/commands/router.ts', 'house/floors'],
+  ['Render/commands/a.ts', '@render/views/import/index.ts', 'house/floors'],
+  ['Render/views/pages/a.ts', '@render/start/routes.ts', 'house/floors'],
+  ['Render/views/pages/a.ts', '@render/views/import/convertClient.ts', 'house/floors'],
+  ['Render/views/pages/a.ts', '../import/index.ts', 'house/floors'],
+  ['Render/views/pages/a.ts', '@render/testing/host.ts', 'house/floors'],
+  ['viewer/a.ts', './dom', 'no-restricted-syntax']
+])('%s may not import %s', async (file, source, rule) => {
+  expect(await refusals(file, `import '${source}'`)).toEqual([rule])
+})
+
+test.each([
+  `export * from 'X'`,
+  `export { a } from 'X'`,
+  `await import('X')`,
+  `export type A = import('X').A`
+])('no form of import gets through: %s', async (form) => {
+  expect(await refusals('viewer/a.ts', form.replace('X', '../Main/index.ts'))).toEqual(['house/walls'])
+})
