@@ -33,7 +33,7 @@ export class APPTask extends PackageTask<APPParams> {
     this.updateProgress(25)
 
     const book = inContent(this.IS_MAC ? 'mac.app/Contents/Resources' : 'Flipbook')
-    await this.step(FAILURES.copy, () => this.copyBook(book, this.beatToward(50)))
+    await this.step(FAILURES.copy, () => this.copyBookForAnyBrowser(book, this.beatToward(50)))
     this.updateProgress(50)
     await this.step(FAILURES.settings, () => this.writeAppConfig(path.join(book, 'flipbookreader.json')))
 

@@ -96,7 +96,9 @@ export class EXETask extends PackageTask<EXEParams> {
   }
 
   private async copyHTML(max: number, step: number) {
-    await this.step(FAILURES.copy, () => this.copyBook(this.inTemp('project'), this.beatToward(max, step)))
+    await this.step(FAILURES.copy, () =>
+      this.copyBookForAnyBrowser(this.inTemp('project'), this.beatToward(max, step))
+    )
     this.updateProgress(max)
   }
 

@@ -9,6 +9,7 @@ import { PUBLIC_PATH } from '../filePath/index.ts'
 import { FsUtils, startProgram, zipFolder, type ProgramOptions } from '../utils/index.ts'
 import { createBook } from './createBook.ts'
 import { PublishTaskBase } from './PublishTaskBase.ts'
+import { writeOfflineCopies } from './writeOfflineCopies.ts'
 
 export const MAC_BUILD_DIR = path.join(PUBLIC_PATH, 'staticResource/pdf/macbuild')
 export const MAC_BUILD_TOOL = path.join(MAC_BUILD_DIR, 'velmoconvert')
@@ -48,6 +49,12 @@ export abstract class PackageTask<Params extends PublishParams> extends PublishT
     const page = { ...outputInfo, filename }
     const book = outputInfo.configData
     return createBook({ book, formDir, toDir, outputInfo: page, replaces, beat, placeFile: linkOver })
+  }
+
+  /** For a reader that falls back to the default browser, which lets a book read none of its files. */
+  protected async copyBookForAnyBrowser(toDir: string, beat: () => void) {
+    const { book } = await this.copyBook(toDir, beat)
+    await writeOfflineCopies(book, toDir, beat)
   }
 
   /** A cancel ends the program. */
