@@ -15,6 +15,8 @@ import { ConvertEngine, PDFConvertOpts } from '@share/book/convertOptions.ts'
 import { Book2HTMLOptsClass } from '@share/moduleTypes/publish.ts'
 import { addGSListener } from '../src/Main/convertModule/index.ts'
 import { SingleFileTask } from '../src/Main/convertModule/singleFileTask.ts'
+import { APPTask } from '../src/Main/publishModule/APPTask.ts'
+import { EXETask } from '../src/Main/publishModule/EXETask.ts'
 import { HTMLTask } from '../src/Main/publishModule/HTMLTask.ts'
 import { testChannels } from '../src/Main/testing/channels.ts'
 import { useScratchFolders } from '../src/Main/testing/systemFolders.ts'
@@ -141,6 +143,20 @@ test('a published Text HD folder draws in a browser that lets it read no file', 
   await task.start()
   const reader = await openReader(pathToFileURL(task.endPath).href)
   await expectSamples(await drawInBook(reader, task.endBook.leafcast_pages), samples)
+})
+
+test.each([
+  ['EXE', EXETask, ['Book.zip'], 'project/index.html'],
+  ['APP', APPTask, ['Book.zip', 'ZideBook.data'], 'index.html']
+])('a Text HD book draws when its %s falls back to the default browser', async (_, Task, zips, page) => {
+  const { folder, book } = await importBook([odd('japan1')], { E: ConvertEngine.texthd })
+  const output = `${folder} Bücher #1 100%`
+  const wholePath = path.join(output, zips[0])
+  const task = new Task(folder, wholePath, { wholePath, exeRadio: '2', configData: book } as never)
+  await task.start()
+  for (const zip of zips) execFileSync('unzip', ['-q', zip], { cwd: output })
+  const reader = await openReader(pathToFileURL(path.join(output, page)).href)
+  await expectSamples(await drawInBook(reader, book.leafcast_pages), [odd('japan1')])
 })
 
 test('a Text HD book has one PDF reader, however often it is asked for: two would mix up their fonts', async () => {

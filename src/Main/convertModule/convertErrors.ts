@@ -37,12 +37,3 @@ export const ERROR_CONVERT_LIBRARY = {
 } as const
 
 export const errorText = (error: unknown) => (error instanceof Error ? error.message : String(error))
-
-/** Names the failing step in front of its reason. */
-export async function failingAs<T>(step: string, run: () => Promise<T>): Promise<T> {
-  try {
-    return await run()
-  } catch (error) {
-    throw new Error(step + errorText(error), { cause: error })
-  }
-}
