@@ -20,6 +20,7 @@ import { EXETask } from '../src/Main/publishModule/EXETask.ts'
 import { HTMLTask } from '../src/Main/publishModule/HTMLTask.ts'
 import { testChannels } from '../src/Main/testing/channels.ts'
 import { useScratchFolders } from '../src/Main/testing/systemFolders.ts'
+import { unzip } from '../src/Main/utils/index.ts'
 import { HAND_WRITTEN, writeOnePage } from './converter/handWritten.ts'
 import { compareInk, drawnByPeer } from './converter/ink.ts'
 import { openBook, openBrowser } from './viewer/reader.ts'
@@ -154,7 +155,7 @@ test.each([
   const wholePath = path.join(output, zips[0])
   const task = new Task(folder, wholePath, { wholePath, exeRadio: '2', configData: book } as never)
   await task.start()
-  for (const zip of zips) execFileSync('unzip', ['-q', zip], { cwd: output })
+  for (const zip of zips) await unzip(path.join(output, zip), output)
   const reader = await openReader(pathToFileURL(path.join(output, page)).href)
   await expectSamples(await drawInBook(reader, book.leafcast_pages), [odd('japan1')])
 })

@@ -15,23 +15,22 @@ import type { Component } from 'vue'
 /** One entry of the column at the left of a conversion dialog, and the section that it leads to. */
 export class ImportNav {
   constructor(
-    readonly label: string,
     readonly id: string,
     readonly tKey: string,
     readonly icon: Component
   ) {}
 }
 
-const NAV_REPLACE = new ImportNav('Replace Type', 'type', 'replacePage.replace', Replace)
-export const NAV_IMPORT = new ImportNav('Import File', 'file', 'importPanel.fileImport', FileUp)
-export const NAV_PAGE_RANGE = new ImportNav('Page Range', 'range', 'importPanel.range', ListOrdered)
-const NAV_LINK = new ImportNav('Info Extraction', 'other', 'importPanel.other', ScanText)
-export const NAV_ENGINE = new ImportNav('Render Engine', 'engine', 'importPanel.engine', Cpu)
-const NAV_CUT = new ImportNav('Page Cutting Mode', 'setting', 'suggestCut.cuttingMode', Columns2)
-const NAV_Q = new ImportNav('Page Quality', 'quality', 'importPanel.quality', Image)
-const NAV_INSERT_TYPE = new ImportNav('Import File', 'type', 'newPageModal.fileImport', FileUp)
-const NAV_POSTION = new ImportNav('Insert Position', 'position', 'newPageModal.position', TableColumnsSplit)
-const NAV_OTHER = new ImportNav('Other Setting', 'bleed', 'otherSetting.title2', Crop)
+const NAV_REPLACE = new ImportNav('type', 'replacePage.replace', Replace)
+export const NAV_IMPORT = new ImportNav('file', 'importPanel.fileImport', FileUp)
+export const NAV_PAGE_RANGE = new ImportNav('range', 'importPanel.range', ListOrdered)
+const NAV_LINK = new ImportNav('other', 'importPanel.other', ScanText)
+export const NAV_ENGINE = new ImportNav('engine', 'importPanel.engine', Cpu)
+const NAV_CUT = new ImportNav('setting', 'suggestCut.cuttingMode', Columns2)
+const NAV_Q = new ImportNav('quality', 'importPanel.quality', Image)
+const NAV_INSERT_TYPE = new ImportNav('type', 'newPageModal.fileImport', FileUp)
+const NAV_POSTION = new ImportNav('position', 'newPageModal.position', TableColumnsSplit)
+const NAV_OTHER = new ImportNav('bleed', 'otherSetting.title2', Crop)
 
 export interface DialogKind {
   isBatch?: boolean

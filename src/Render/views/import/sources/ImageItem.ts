@@ -19,10 +19,6 @@ export class ImageItem {
   }
 }
 
-function compare(a: string, b: string, sortOrder = 'asc') {
-  return sortOrder === 'asc' ? a.localeCompare(b) : b.localeCompare(a)
-}
-
 /** All digits of a name read as one number, so that the pages of a scan come in order. */
 const numberIn = (name: string) => Number(name.replace(/[^0-9]/g, ''))
 const lettersIn = (name: string) => name.replace(/[^a-z_]/gi, '')
@@ -30,7 +26,7 @@ const lettersIn = (name: string) => name.replace(/[^a-z_]/gi, '')
 /** Sorts in place: by number, then by letters. */
 export function sortImageItems(imageItems: ImageItem[]) {
   return imageItems.sort(({ imageFilename: a }, { imageFilename: b }) => {
-    return numberIn(a) - numberIn(b) || compare(lettersIn(a), lettersIn(b)) || compare(a, b)
+    return numberIn(a) - numberIn(b) || lettersIn(a).localeCompare(lettersIn(b)) || a.localeCompare(b)
   })
 }
 
