@@ -152,6 +152,13 @@ test('a cutting mode that is confirmed in the suggestion holds for that PDF only
   expect(request().convertOpts).toMatchObject({ pdfs: [PLAIN], convertOpts: { WIDEPAGE: '0' } })
 })
 
+test('an import that is closed while its PDF is looked at does not start', async () => {
+  await choose(PLAIN)
+  buttonNamed('Import').click()
+  await press('Cancel')
+  expect(request()).toBeUndefined()
+})
+
 test('one press of "Default" resets every section, each time', async () => {
   await choose(PLAIN)
   outcome.status = 'cancel'
