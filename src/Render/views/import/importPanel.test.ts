@@ -155,7 +155,7 @@ test('a cutting mode that is confirmed in the suggestion holds for that PDF only
 test('an import that is closed while its PDF is looked at does not start', async () => {
   await choose(PLAIN)
   buttonNamed('Import').click()
-  await press('Cancel')
+  await pressAndWait('Cancel')
   expect(request()).toBeUndefined()
 })
 
