@@ -1,3 +1,4 @@
+import '@render/styles/index.ts'
 import { proTitle } from '@share/tools/env.ts'
 import { createApp } from 'vue'
 import App from './App.vue'
@@ -6,7 +7,6 @@ import { logErrors } from '@render/commonUtils/logErrors.ts'
 import { router } from '@render/commands/router.ts'
 import { routes } from './start/routes.ts'
 import { pinia } from '@render/store/index.ts'
-import '@render/styles/index.ts'
 
 document.title = proTitle()
 for (const route of routes) router.addRoute(route)

@@ -1,7 +1,6 @@
 import { rmSync } from 'node:fs'
 import { open, rename, type FileHandle } from 'node:fs/promises'
-import http, { type IncomingMessage, type OutgoingHttpHeaders } from 'node:http'
-import https from 'node:https'
+import type { IncomingMessage, OutgoingHttpHeaders } from 'node:http'
 import { isLoopback } from '@share/online/addresses.ts'
 
 const MOST_REDIRECTIONS = 10
@@ -120,7 +119,9 @@ async function get(
   signal: AbortSignal,
   redirections = 0
 ): Promise<IncomingMessage> {
-  const client = address.protocol === 'https:' ? https : http
+  const isSecure = address.protocol === 'https:'
+  // Not before the first window: they take long to load.
+  const client = await (isSecure ? import('node:https') : import('node:http'))
   const agent = new client.Agent({ proxyEnv: isLoopback(address.hostname) ? undefined : process.env })
   const response = await new Promise<IncomingMessage>((resolve, reject) => {
     const request = client.get(address, { agent, headers, signal, timeout: LONGEST_SILENCE }, resolve)
@@ -132,6 +133,6 @@ async function get(
   response.destroy()
   const next = new URL(location, address)
   if (redirections === MOST_REDIRECTIONS) throw new Error('The server redirects without end.')
-  if (client === https && next.protocol !== 'https:') throw new Error('The server redirects to an open line.')
+  if (isSecure && next.protocol !== 'https:') throw new Error('The server redirects to an open line.')
   return get(next, headers, signal, redirections + 1)
 }

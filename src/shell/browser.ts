@@ -1,7 +1,8 @@
 /** The browser that shows the windows. It starts with the first and ends with the last. */
-import { readlinkSync, rmSync } from 'node:fs'
+import { mkdirSync, readlinkSync, rmSync, writeFileSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
+import { pathToFileURL } from 'node:url'
 import { launchBrowser } from './launch.ts'
 import type { Protocol, Session } from './protocol.ts'
 
@@ -43,12 +44,22 @@ export class Browser {
 
   /** Opens an app window with an empty page of this colour. */
   openPage(colour: string, { width, height }: { width: number; height: number }): Promise<BrowserPage> {
-    const mark = `page-${process.pid}-${++this.pageCount}`
-    const address = `data:text/html,<title>${this.title}</title><body id=${mark} style="background:${encodeURIComponent(colour)}">`
+    const mark = `page-${process.pid}-${++this.pageCount}.html`
     return new Promise((resolve, reject) => {
+      const address = this.writeEmptyPage(mark, colour)
       this.awaited.set(mark, { resolve, reject })
       this.run([...this.flags, `--window-size=${width},${height}`, `--app=${address}`])
     })
+  }
+
+  /** A local file like our pages, so that they load in its process and needn't wait for another. */
+  private writeEmptyPage(name: string, colour: string) {
+    const folder = path.join(this.profile, 'empty-pages')
+    if (!this.protocol) rmSync(folder, { recursive: true, force: true })
+    mkdirSync(folder, { recursive: true })
+    const file = path.join(folder, name)
+    writeFileSync(file, `<title>${this.title}</title><body style="background:${colour}">`)
+    return pathToFileURL(file).href
   }
 
   private run(flags: string[]) {
@@ -88,7 +99,7 @@ export class Browser {
     const { browser } = protocol
     browser.on('Target.attachedToTarget', ({ sessionId, targetInfo: { type, url, targetId } }) => {
       const session = protocol.session(sessionId)
-      const mark = [...this.awaited.keys()].find((mark) => url.includes(`id=${mark} `))
+      const mark = [...this.awaited.keys()].find((mark) => url.endsWith(mark))
       if (type === 'page' && !mark && !url.startsWith('devtools:')) {
         // A page asked for a window of its own: ShellWindow.onNewWindow has its address.
         browser.send('Target.closeTarget', { targetId }).catch(() => {})
@@ -99,7 +110,7 @@ export class Browser {
       const listeners: (() => void)[] = []
       this.open.set(sessionId, listeners)
       this.awaited.get(mark)!.resolve({
-        ...{ mark: `id=${mark} `, targetId, session, browser },
+        ...{ mark, targetId, session, browser },
         sessionOf: (id) => protocol.session(id),
         onGone: (f) => listeners.push(f)
       })

@@ -7,21 +7,21 @@ import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs'
 import { rm, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
-const SOURCES = ['src', 'resources', 'utils/build', 'package-lock.json']
+const SOURCE_FOLDERS = ['src', 'resources', 'utils/build']
 
-function filesBelow(place) {
-  if (statSync(place).isFile()) return [place]
-  const entries = readdirSync(place, { recursive: true, withFileTypes: true })
-  return entries
-    .filter((entry) => entry.isFile())
-    .map((entry) => path.join(entry.parentPath ?? entry.path, entry.name))
-}
+const filesBelow = (folder) =>
+  readdirSync(folder, { withFileTypes: true }).flatMap((entry) => {
+    const place = `${folder}/${entry.name}`
+    return entry.isDirectory() ? filesBelow(place) : entry.isFile() ? place : []
+  })
 
-/** Every start of the program waits for it, so it reads the folders in one go. */
+/** Every start of the program waits for it, so names are put together as plain texts: `path` takes longer than the disk. */
 export function sourceStamp(root) {
-  const lines = SOURCES.flatMap((source) => filesBelow(path.join(root, source))).map((file) => {
+  const base = path.resolve(root)
+  const files = SOURCE_FOLDERS.flatMap((folder) => filesBelow(`${base}/${folder}`))
+  const lines = [...files, `${base}/package-lock.json`].map((file) => {
     const { size, mtimeMs } = statSync(file)
-    return `${path.relative(root, file)} ${size} ${mtimeMs}`
+    return `${file.slice(base.length)} ${size} ${mtimeMs}`
   })
   return createHash('sha256').update(lines.sort().join('\n')).digest('hex')
 }

@@ -2,7 +2,6 @@ import { createHash, randomBytes } from 'node:crypto'
 import { existsSync } from 'node:fs'
 import { open } from 'node:fs/promises'
 import { getPathSuffix } from '@share/misc/pathNames.ts'
-import { fileTypeFromFile } from 'file-type'
 
 const CHUNK_SIZE = 4 * 1024 * 1024
 
@@ -29,6 +28,7 @@ export async function fetchFileMd5(filePath?: string): Promise<string> {
 export async function checkFile(filePath: string): Promise<string> {
   if (!filePath) return ''
   if (/\.svg$/i.test(filePath)) return 'svg'
+  const { fileTypeFromFile } = await import('file-type')
   const found = await fileTypeFromFile(filePath).catch(() => undefined)
   if (!found) return getPathSuffix(filePath)
   // Illustrator's files are PDFs.

@@ -1,7 +1,6 @@
 import { existsSync } from 'node:fs'
 import fs from 'node:fs/promises'
 import { dirname, resolve } from 'node:path'
-import { imageSize } from 'image-size'
 import { diskPlugin, type DiskUsage } from '../add-on/index.ts'
 import { FOLDER_PATH } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'
@@ -12,6 +11,7 @@ const LYING = 5
 
 /** In pixels as the image is shown, read from its own header; both 0 when it can't be read. */
 export async function getImageInfo(imagePath: string): Promise<{ width: number; height: number }> {
+  const { imageSize } = await import('image-size')
   try {
     const { width, height, orientation = 1 } = imageSize(await fs.readFile(imagePath))
     if (!Number.isFinite(width) || !Number.isFinite(height)) throw new Error('图片尺寸无法获取')

@@ -2,7 +2,7 @@ import { mkdir, open, statfs, writeFile, type FileHandle } from 'node:fs/promise
 import path from 'node:path'
 import { text } from 'node:stream/consumers'
 import { crc32 } from 'node:zlib'
-import { openPromise, type Entry, type ZipFile } from 'yauzl'
+import type { Entry, ZipFile } from 'yauzl'
 
 const READ_SIZE = 1024 * 1024
 
@@ -21,7 +21,7 @@ export async function unzip(zipPath: string, folder: string, rewrites: Record<st
   const rewriteAt = new Map(
     Object.entries(rewrites).map(([name, rewrite]) => [path.join(folder, name), rewrite])
   )
-  const zip = await openPromise(zipPath, { autoClose: false, lazyEntries: true })
+  const zip = await openZip(zipPath)
   const archive = await open(zipPath)
   try {
     // Reading the list refuses names like "../x", before anything is written.
@@ -55,7 +55,7 @@ export async function unzip(zipPath: string, folder: string, rewrites: Record<st
 }
 
 export async function zipEntryNames(zipPath: string): Promise<string[]> {
-  const zip = await openPromise(zipPath, { autoClose: false, lazyEntries: true })
+  const zip = await openZip(zipPath)
   try {
     const names: string[] = []
     for await (const { fileName } of zip.eachEntry()) names.push(fileName)
@@ -63,6 +63,11 @@ export async function zipEntryNames(zipPath: string): Promise<string[]> {
   } finally {
     zip.close()
   }
+}
+
+async function openZip(zipPath: string) {
+  const { default: yauzl } = await import('yauzl')
+  return yauzl.openPromise(zipPath, { autoClose: false, lazyEntries: true })
 }
 
 /** Entries that share their bytes make gigabytes of a small file. */

@@ -3,7 +3,7 @@ import { access, open, readdir, readFile, realpath, rename, rm, stat } from 'nod
 import path from 'node:path'
 import { Readable, Transform } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
-import { ZipFile } from 'yazl'
+import type { ZipFile } from 'yazl'
 
 /** Everything else is packed already, or too large to be worth the time. */
 const COMPRESSED = new Set(['.js', '.json', '.css', '.html', '.svg', '.txt', '.xml', '.lrc'])
@@ -23,6 +23,7 @@ export async function zipFolder(
   onChunk: () => void = () => {},
   texts: Record<string, string> = {}
 ) {
+  const { default: yazl } = await import('yazl')
   // A link to the archive stays a link.
   const target = await realpath(zipPath).catch(() => zipPath)
   const older = await stat(target).catch(() => undefined)
@@ -34,7 +35,7 @@ export async function zipFolder(
   const file = await open(growing, 'wx', older?.mode)
   // The user's mask has taken bits away. File systems without permissions refuse this, and need none.
   if (older) await file.chmod(older.mode).catch(() => {})
-  const zip = new ZipFile()
+  const zip = new yazl.ZipFile()
   const output = zip.outputStream as Readable
   zip.on('error', (error) => output.destroy(error))
   addEntries(zip, folder, texts).catch((error) => output.destroy(error))

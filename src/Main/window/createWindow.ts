@@ -11,7 +11,7 @@ import { getWindowOptions, windowFactory } from './windowFactory.ts'
 
 /** Opens the main window with everything its page needs. `launchFile` is the project file given at launch, or empty. */
 export async function createWindow(app: ShellApp, launchFile: string) {
-  setUtmCode().catch(() => {})
+  if (process.platform === 'win32') setUtmCode().catch(() => {})
   recreateLogger(FILE_PATH().DIV2ODOV_LOG)
   const { config, isMaximize } = checkWindowSize(getStoreData<StoredBounds>('winSizemain'))
   // Most of the program hangs on its listeners: it loads while the browser starts.

@@ -1,3 +1,13 @@
+// The kit's sheets come here, not with its controls: those load on demand, and would then outrank what follows.
+import 'element-plus/es/components/color-picker-panel/style/css'
+import 'element-plus/es/components/dropdown-item/style/css'
+import 'element-plus/es/components/dropdown-menu/style/css'
+import 'element-plus/es/components/dropdown/style/css'
+import 'element-plus/es/components/message/style/css'
+import 'element-plus/es/components/notification/style/css'
+import 'element-plus/es/components/popover/style/css'
+import 'element-plus/es/components/select/style/css'
+import 'element-plus/es/components/tooltip/style/css'
 import '@fontsource-variable/inter/wght.css'
 import '@share/look/tokens.css'
 import './element.css'

@@ -4,6 +4,9 @@ import { build, type InlineConfig } from 'vite'
 import type { BuildContext } from '../context.ts'
 import { aliases } from '../share/aliases.ts'
 
+/** The index files that only name what their folders offer. */
+const LISTS = /Render[\\/](views|components)[\\/].*index\.ts$/
+
 const pagesFolder = (root: string) => path.join(root, 'src/Render')
 
 /** What the build and the page server of a development run have in common. */
@@ -21,8 +24,12 @@ export async function buildRender(context: BuildContext) {
   const pages = pagesFolder(context.root)
   await build({
     ...pagesConfig(context),
+    // The router looks there for scroll positions, which we never keep, and waits for another process meanwhile.
+    define: { ...context.define, sessionStorage: '{}' },
     base: './',
     build: {
+      // Inside the style sheet it is there for the first picture: no other font is sought, and no text jumps.
+      assetsInlineLimit: (file) => file.includes('inter-latin-wght') || undefined,
       outDir: path.join(context.appDir, 'Render'),
       emptyOutDir: true,
       target: 'chrome120',
@@ -30,6 +37,8 @@ export async function buildRender(context: BuildContext) {
       rollupOptions: {
         // On a busy machine the bundler would tell users about its plug-ins.
         checks: { pluginTimings: false },
+        // A page that takes one thing from a folder's list gets that thing, not all that the list names.
+        treeshake: { moduleSideEffects: [{ test: LISTS, sideEffects: false }] },
         input: { index: path.join(pages, 'index.html'), editor: path.join(pages, 'EditorRender/index.html') }
       }
     }

@@ -1,5 +1,4 @@
 import { ElMessage, type MessageHandler, type MessageOptions } from 'element-plus/es/components/message/index'
-import 'element-plus/es/components/message/style/css'
 import { h } from 'vue'
 import ReportMessage from './ReportMessage.vue'
 

@@ -3,7 +3,6 @@ import {
   type NotificationHandle,
   type NotificationOptions
 } from 'element-plus/es/components/notification/index'
-import 'element-plus/es/components/notification/style/css'
 import { h } from 'vue'
 import { renderMarkup } from '@render/commonUtils/markup.ts'
 import type { MessageType } from './showMessage.ts'
