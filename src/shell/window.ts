@@ -327,11 +327,9 @@ export class ShellWindow {
       }
       this.quietly(frame.send('Runtime.runIfWaitingForDebugger'))
     })
-    await session.send('Page.enable')
-    await session.send('Target.setAutoAttach', {
-      autoAttach: true,
-      waitForDebuggerOnStart: true,
-      flatten: true
-    })
+    await Promise.all([
+      session.send('Page.enable'),
+      session.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: true, flatten: true })
+    ])
   }
 }

@@ -17,7 +17,7 @@ import { report } from './measure.ts'
 
 const ROOT = path.resolve(import.meta.dirname, '../..')
 /** The first one makes the browser's profile. */
-const RUNS = 6
+const RUNS = 11
 /** The page tells afterwards when it was painted; looking at it earlier would slow it down. */
 const UNDISTURBED = 1500
 
