@@ -13,7 +13,8 @@ const FLAGS = [
   // A batch goes on at full speed in a minimised window, whose timers would fire once a minute.
   '--disable-background-timer-throttling',
   '--disable-component-update',
-  '--disable-features=Translate,GlobalMediaControls,MediaRouter',
+  // No window goes back, and keeping its empty first page for that would delay the real one.
+  '--disable-features=BackForwardCache,Translate,GlobalMediaControls,MediaRouter',
   '--disable-sync',
   '--hide-crash-restore-bubble',
   '--no-default-browser-check',
