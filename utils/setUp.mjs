@@ -1,5 +1,5 @@
 /** Makes sure that everything is there which the program needs on this machine. Runs on the system's own Node.js. */
-import { spawnSync } from 'node:child_process'
+import { spawn, spawnSync } from 'node:child_process'
 import {
   accessSync,
   constants,
@@ -60,6 +60,7 @@ export function build(edition = 'base') {
 function installPackages() {
   if (packagesAreCurrent()) return
   console.log('Installing packages. This can take some minutes ...')
+  if (process.platform === 'linux' && !existsSync(NODE)) fetchRuntimeAhead()
   // Older versions of npm would write the list of packages anew.
   const install = ['npm', 'install', '--no-save', '--no-progress', '--loglevel=error']
   let result = start(install)
@@ -71,6 +72,15 @@ function installPackages() {
   endOnFailure(install, result)
   // It has left out what the system's Node.js is too old for. Now it runs on ours.
   endOnFailure(install, start(install))
+}
+
+/** The package `node` asks for its program, the largest download of all, only when everything else has come. */
+function fetchRuntimeAhead() {
+  const { dependencies } = JSON.parse(readFileSync(path.join(ROOT, 'package.json'), 'utf8'))
+  const runtime = `node-linux-${process.arch}@${dependencies.node}`
+  const fetching = spawn('npm', ['cache', 'add', runtime], { cwd: ROOT, stdio: 'ignore' })
+  // What fails here, the installation tries again and reports.
+  fetching.on('error', () => {}).unref()
 }
 
 /** npm leaves a list of what it has installed. Packages for other systems are not in it. */
