@@ -13,38 +13,34 @@ const SCAN = 0xda
 const RESTART_INTERVAL = 0xdd
 
 /** Kept from page to page: fresh memory costs more than the packing. */
-let room = Buffer.alloc(0)
-let white = Buffer.alloc(0)
+let [fileRoom, stripRoom, white] = [Buffer.alloc(0), Buffer.alloc(0), Buffer.alloc(0)]
 
 /**
  * Packs pixels with blue first. A third of a usual page is white from edge to edge, so it is packed in strips that the
  * format lets follow each other, and all white ones are packed once. The file shows what it would show packed whole.
+ * It is good until the next call.
  */
 export function toJpeg(pixels: Buffer, { width, height }: Size, quality: number): Buffer {
   const rowSize = width * BYTES_A_PIXEL
   const stripSize = rowSize * STRIP_HEIGHT
-  if (white.length !== stripSize) white = Buffer.alloc(stripSize, 0xff)
-  const pack = (strip: Buffer) => {
-    const options = {
-      width,
-      height: strip.length / rowSize,
-      format: FORMAT_BGR,
-      subsampling: SAMP_420,
-      quality
-    }
-    if (room.length < bufferSize(options)) room = Buffer.allocUnsafe(bufferSize(options))
-    return split(Buffer.from(compressSync(strip, room, options)))
-  }
-
-  const packedWhite = pack(white)
-  const pieces: Uint8Array[] = [headerFor(packedWhite.header, width, height)]
   const strips = Math.ceil(height / STRIP_HEIGHT)
+  const options = { width, height: STRIP_HEIGHT, format: FORMAT_BGR, subsampling: SAMP_420, quality }
+  const mostBytes = bufferSize(options)
+  if (stripRoom.length < mostBytes) stripRoom = Buffer.allocUnsafe(mostBytes)
+  if (fileRoom.length < mostBytes * strips) fileRoom = Buffer.allocUnsafe(mostBytes * strips)
+  if (white.length !== stripSize) white = Buffer.alloc(stripSize, 0xff)
+  const pack = (strip: Buffer) =>
+    compressSync(strip, stripRoom, { ...options, height: strip.length / rowSize })
+
+  const packedWhite = split(Buffer.from(pack(white)))
+  let size = headerFor(packedWhite.header, width, height).copy(fileRoom)
   for (let index = 0; index < strips; index++) {
     const strip = pixels.subarray(index * stripSize, (index + 1) * stripSize)
-    const next = index === strips - 1 ? END : FIRST_RESTART + (index % 8)
-    pieces.push((strip.equals(white) ? packedWhite : pack(strip)).data, Uint8Array.of(MARKER, next))
+    size += (strip.equals(white) ? packedWhite : split(pack(strip))).data.copy(fileRoom, size)
+    fileRoom[size++] = MARKER
+    fileRoom[size++] = index === strips - 1 ? END : FIRST_RESTART + (index % 8)
   }
-  return Buffer.concat(pieces)
+  return fileRoom.subarray(0, size)
 }
 
 function split(jpeg: Buffer) {
