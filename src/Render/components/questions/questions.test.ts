@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
 import '@render/testing/host.ts'
-import { press } from '@render/testing/page.ts'
+import { buttonNamed, press } from '@render/testing/page.ts'
 import { Confirm } from './Confirm.ts'
 import { showConfirmDialog } from './showConfirmDialog.ts'
 import { showProcessTipModel } from '../busy/showProcessTipModel.ts'
@@ -22,6 +22,16 @@ test.each([
   act()
   expect(await question).toBe(answer)
   expect(find('[role=alertdialog]')).toBeNull()
+})
+
+test('the second half of the double click that has raised a question does not answer it', async () => {
+  const question = showConfirmDialog().catch((refusal) => refusal)
+  const secondHalf = { bubbles: true, detail: 2 }
+  find('.veil').dispatchEvent(new MouseEvent('mousedown', secondHalf))
+  for (const label of ['Yes', 'Cancel']) buttonNamed(label).dispatchEvent(new MouseEvent('click', secondHalf))
+  expect(find('[role=alertdialog]')).not.toBeNull()
+  escape()
+  await question
 })
 
 test('Escape and clicks outside withdraw a question only when both may', async () => {
