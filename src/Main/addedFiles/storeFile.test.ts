@@ -1,4 +1,4 @@
-import { readFileSync, writeFileSync } from 'node:fs'
+import { lstatSync, readFileSync, symlinkSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import sharp from 'sharp'
 import { expect, test } from 'vitest'
@@ -41,6 +41,13 @@ test('a stored file lies in the working book under its content name and real kin
   const copy = readFileSync(path.join(FOLDER_PATH().PROJECT_PATH, data.fileSrc))
   expect(copy).toEqual(readFileSync(picture))
   expect(data.fileSize).toBe(copy.length)
+})
+
+test('a link to a file brings the file itself into the book', async () => {
+  const link = path.join(root, 'Link to photo.jpg')
+  symlinkSync(picture, link)
+  const { data } = await ask<{ data: { fileSrc: string } }>('store-file', { filePath: link })
+  expect(lstatSync(path.join(FOLDER_PATH().PROJECT_PATH, data.fileSrc)).isFile()).toBe(true)
 })
 
 test('a missing file is reported', async () => {

@@ -1,4 +1,4 @@
-import { mkdir, stat } from 'node:fs/promises'
+import { mkdir, realpath, stat } from 'node:fs/promises'
 import path from 'node:path'
 import type { StoredFile } from '@share/moduleTypes/storedFile.ts'
 import { RELATIVE_ASSISTANT_DIR, RELATIVE_FILES_EXTFILE_DIR } from '@share/paths/folderNames.ts'
@@ -13,6 +13,7 @@ export async function storeFile(filePath: string, isVoice = false): Promise<Stor
   const targetDir = path.join(FOLDER_PATH().PROJECT_PATH, folder)
   const { size } = await stat(filePath)
   await mkdir(targetDir, { recursive: true })
-  await FsUtils.COPY_FILE(filePath, path.join(targetDir, fileName))
+  // A link would be copied as a link, which the book can neither show nor keep.
+  await FsUtils.COPY_FILE(await realpath(filePath), path.join(targetDir, fileName))
   return { fileSrc: `${folder}/${fileName}`, fileName, fileSize: size }
 }
