@@ -45,6 +45,12 @@ test('a cancelled dialog gives nothing', async () => {
   )
 })
 
+test('the default button of a message comes first and keeps its number', async () => {
+  await desktop.answer('No')
+  expect(await showMessage(window, { message: 'Save?', buttons: ['Yes', 'No'], defaultId: 1 })).toBe(1)
+  expect((await desktop.asked()).at(-1)).toMatch(/=No --extra-button=Yes$/)
+})
+
 test('a saved name gets the extension, and an existing file of that name is replaced only when the user agrees', async () => {
   await desktop.answer(path.join(folder, 'new'))
   expect(await showSave(window, saving)).toBe(path.join(folder, 'new.vdpk'))

@@ -8,11 +8,20 @@ import { utf8Environment } from './environment.ts'
 import { userFolder } from './systemFolders.ts'
 import type { ShellWindow } from './window.ts'
 
+const ICONS = {
+  info: 'dialog-information',
+  question: 'dialog-question',
+  warning: 'dialog-warning',
+  error: 'dialog-error'
+}
+
 export interface MessageOptions {
-  type?: 'none' | 'info' | 'error' | 'question' | 'warning'
+  type?: keyof typeof ICONS
   title?: string
   message: string
   buttons?: string[]
+  /** The button that the Enter key presses. */
+  defaultId?: number
   /** The answer when the dialog is closed without a button. */
   cancelId?: number
 }
@@ -49,11 +58,14 @@ export async function showOpen(parent: ShellWindow, options: FileDialogOptions):
 /** The index of the pressed button. */
 export async function showMessage(parent: ShellWindow, options: MessageOptions): Promise<number> {
   const buttons = options.buttons?.length ? options.buttons : ['OK']
+  const { type, defaultId = 0 } = options
+  // The Enter key presses the first.
+  const shown = [...buttons.slice(defaultId, defaultId + 1), ...buttons.toSpliced(defaultId, 1)]
   const { lines } = await ask(parent, [
     ...['--question', '--switch', '--no-markup'],
+    ...(type ? [`--icon-name=${ICONS[type]}`] : []),
     ...[`--title=${options.title ?? ''}`, `--text=${options.message}`],
-    // The Enter key presses the first.
-    ...buttons.map((label) => `--extra-button=${label}`)
+    ...shown.map((label) => `--extra-button=${label}`)
   ])
   const pressed = buttons.indexOf(lines[0])
   return pressed < 0 ? (options.cancelId ?? buttons.length - 1) : pressed

@@ -75,7 +75,12 @@ export async function setSystemSetting(fresh: UserPreferences) {
   if (stored?.userData_path !== fresh.userData_path) {
     moves.push({ name: 'userData', path: fresh.userData_path })
   }
-  for (const move of moves) await copyEditionFolder(move)
+  for (const move of moves) {
+    await copyEditionFolder(move).catch((error) => {
+      if (move.name === 'temp') logger.error('ERROR IN SET_NEW_SYS_TEMP_PATH AND DETAIL:', error)
+      throw error
+    })
+  }
   setStoreData(SettingsStoreTypes.SYSTEM_SETTING, fresh)
   setSystemPath(moves)
 }

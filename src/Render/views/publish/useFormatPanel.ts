@@ -13,10 +13,10 @@ import { usePublishContext } from './context.ts'
 import { cancelPublish } from './publishClient.ts'
 import { runPublication } from './runPublication.ts'
 
-/** What sets a panel going, and where it then keeps its options, if it has any. */
+/** What sets a panel going, and where it then keeps its options. */
 interface Mode {
   event: EmitTypes
-  optionsKey?: SettingsStoreTypes
+  optionsKey: SettingsStoreTypes
 }
 
 interface Format<Params> {
@@ -69,7 +69,7 @@ export function useFormatPanel<Params extends PublishParams>(format: Format<Para
   })
 
   function remember(params = format.getPublishParams()) {
-    if (mode.optionsKey) setStoreData(mode.optionsKey, format.toStored?.(params) ?? params)
+    setStoreData(mode.optionsKey, format.toStored?.(params) ?? params)
   }
 
   async function publish() {
@@ -115,8 +115,7 @@ export function useFormatPanel<Params extends PublishParams>(format: Format<Para
   /** Whether the panel starts from the options of the last time. */
   const isRemembering =
     store.Home.userPreferences.output || (isBatch.value && store.ToolBar.isSaveBatchPublishSettingThisTime)
-  const readStored = async <Stored>() =>
-    isRemembering && mode.optionsKey ? getStoreData<Stored>(mode.optionsKey) : undefined
+  const readStored = async <Stored>() => (isRemembering ? getStoreData<Stored>(mode.optionsKey) : undefined)
 
   return { exposed, isRemembering, readStored, remember }
 }
