@@ -6,7 +6,15 @@ import { until } from './until.ts'
 export const control = ({ page }: Program, role: string, name: string) =>
   page.locator(`::-p-aria([name=${JSON.stringify(name)}][role="${role}"])`)
 
-export const click = (program: Program, role: string, name: string) => control(program, role, name).click()
+/** A dialog that is about to go would swallow the click. */
+function isUncovered(element: Element) {
+  const { x, y, width, height } = element.getBoundingClientRect()
+  const veil = document.elementFromPoint(x + width / 2, y + height / 2)?.closest('.veil')
+  return !veil || element.closest('.veil') !== null
+}
+
+export const click = (program: Program, role: string, name: string) =>
+  control(program, role, name).filter(isUncovered).click()
 
 export const press = (program: Program, name: string) => click(program, 'button', name)
 
