@@ -3,6 +3,7 @@ import type { Page } from 'puppeteer-core'
 import sharp from 'sharp'
 import { expect, it } from 'vitest'
 import { openBookshelf, pageNumber, press, rest, shows } from './bookshelf.ts'
+import { pagesStand } from './reader.ts'
 
 const { read } = openBookshelf()
 
@@ -112,7 +113,10 @@ it('stops and goes on by its button where the voice has nothing to say', async (
   await page.waitForSelector('.fx-speak[title="Click to play"]')
 })
 
-it('leafs through the book by itself, as often as its author wants', async () => {
+it.each([
+  { from: 1, spreads: [1, 2, 0, 1, 2] },
+  { from: 4, spreads: [0, 1, 2, 0, 1, 2] }
+])('leafs by itself from page $from, as often as its author wants', async ({ from, spreads }) => {
   const page = await read({
     pageCount: 4,
     settings: {
@@ -122,6 +126,7 @@ it('leafs through the book by itself, as often as its author wants', async () =>
       flippingTime: '0.1'
     }
   })
+  await turnTo(page, from)
   const seen = await page.evaluate(async () => {
     const { turner } = window.viewer!
     const seen: number[] = []
@@ -131,7 +136,39 @@ it('leafs through the book by itself, as often as its author wants', async () =>
       await new Promise((next) => setTimeout(next, 50))
     return seen
   })
-  expect(seen).toEqual([1, 2, 0, 1, 2])
+  expect(seen).toEqual(spreads)
+})
+
+it('keeps its music back until the loading video is over', async () => {
+  const page = await read(
+    {
+      pageCount: 3,
+      settings: { BackgroundSoundURL: 'music.mp3', bgSoundVol: 20 },
+      blocks: { loadingConfig: { loadingVideo: 'film.webm' } }
+    },
+    { waitsAt: '.fx-play' }
+  )
+  await page.waitForFunction(() => window.viewer)
+  const played = await page.evaluateHandle(() => {
+    const played: string[] = []
+    HTMLMediaElement.prototype.play = async function () {
+      played.push(`${this.getAttribute('src')} at ${this.volume}`)
+    }
+    return played
+  })
+  // A video that is missing is over at once.
+  await page.click('.fx-play')
+  await pagesStand(page)
+  expect(await played.jsonValue()).toEqual(['film.webm at 1', 'music.mp3 at 0.2'])
+})
+
+it('opens where the reader was when its address follows the pages', async () => {
+  const page = await read({ pageCount: 9, settings: { updateURLForPage: 'Yes' } }, { ending: '?pageIndex=2' })
+  expect(await pageNumber(page)).toBe('2-3/9')
+  await turnTo(page, 6)
+  await page.reload()
+  await pagesStand(page)
+  expect(await pageNumber(page)).toBe('6-7/9')
 })
 
 it('opens no address that could run a script', async () => {

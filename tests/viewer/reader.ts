@@ -17,6 +17,8 @@ export function openBrowser(args: string[] = []): Promise<Browser> {
 export interface Reading {
   /** The book says why it shows no pages, or asks for the password. */
   refused?: boolean
+  /** The book shows no pages until the reader has used this control. */
+  waitsAt?: string
   viewport?: Viewport
   /** The reader wants nothing to move. */
   isStill?: boolean
@@ -26,7 +28,7 @@ export interface Reading {
 export async function openBook(
   browser: Browser,
   address: string,
-  { refused, isStill, viewport = { width: 1280, height: 800 } }: Reading = {}
+  { refused, waitsAt, isStill, viewport = { width: 1280, height: 800 } }: Reading = {}
 ): Promise<Page> {
   const page = await browser.newPage()
   page.setDefaultTimeout(LONGEST_WAIT)
@@ -34,6 +36,7 @@ export async function openBook(
   if (isStill) await page.emulateMediaFeatures([{ name: 'prefers-reduced-motion', value: 'reduce' }])
   await page.goto(address)
   if (refused) await page.waitForSelector('[role=alert], dialog[open]')
+  else if (waitsAt) await page.waitForSelector(waitsAt)
   else await pagesStand(page)
   return page
 }

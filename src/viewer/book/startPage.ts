@@ -4,8 +4,8 @@ import type { Settings } from './Settings.ts'
 /** The page that the address names, as #p=5; 0 for none. */
 export const pageInHash = () => Number(/[#&]p=(\d+)/.exec(location.hash)?.[1] ?? 0)
 
-/** The same, or as ?pageIndex=5. */
+/** The same, or as ?pageIndex=5, which doesn't follow the reader as the other does. */
 export const pageInAddress = () =>
-  Math.max(0, Math.floor(Number(new URLSearchParams(location.search).get('pageIndex')))) || pageInHash()
+  pageInHash() || Math.max(0, Math.floor(Number(new URLSearchParams(location.search).get('pageIndex'))) || 0)
 
 export const homePage = (settings: Settings) => homePageOf(settings.text('HomeURL', '%1%'))

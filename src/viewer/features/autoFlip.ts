@@ -21,7 +21,8 @@ export const addAutoFlip: Feature = (viewer) => {
 
   function start() {
     isOn = true
-    rounds = 0
+    // Started at the end, it has the whole book before it.
+    rounds = turner.canTurn(1) ? 0 : -1
     toolbar.relabel(button, 'pause', 'btnStopAutoZide')
     wait()
   }

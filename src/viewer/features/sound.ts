@@ -4,10 +4,11 @@ import { PaperSound } from './PaperSound.ts'
 import type { Feature } from './index.ts'
 
 /** The rustle of turning pages and the music of the book, with one button for both. */
-export const addSound: Feature = ({ settings, toolbar, turner, silenced }) => {
+export const addSound: Feature = ({ settings, toolbar, turner, opened, silenced }) => {
   const paper = new PaperSound()
   const music = element('audio', { preload: 'none', ended: () => playAgain() })
   let isOn = true
+  let isOpen = false
   let played = 0
 
   const button = toolbar.add({
@@ -28,7 +29,7 @@ export const addSound: Feature = ({ settings, toolbar, turner, silenced }) => {
 
   function startMusic() {
     // Browsers refuse sound until the reader has done something; the next click tries again.
-    if (isOn && music.src && music.paused && !isFinished()) void music.play().catch(() => {})
+    if (isOn && isOpen && music.src && music.paused && !isFinished()) void music.play().catch(() => {})
   }
 
   const isFinished = () => !music.loop && played >= Math.max(1, settings.number('BackgroundSoundLoop', 1))
@@ -54,6 +55,11 @@ export const addSound: Feature = ({ settings, toolbar, turner, silenced }) => {
   })
   settings.reads('ZideSound')
 
+  // The loading screen may play a video with a sound of its own.
+  opened.on(() => {
+    isOpen = true
+    startMusic()
+  })
   for (const name of ['pointerup', 'keydown']) document.addEventListener(name, startMusic)
   document.addEventListener('visibilitychange', () => (document.hidden ? music.pause() : startMusic()))
   turner.turned.on(() => {
