@@ -33,7 +33,7 @@ export const addHelp: Feature = (viewer) => {
   }
   void viewer.opened.next().then(() => {
     if (settings.flag('showBookInstructionOnStart')) openHelp(viewer)
-    else if (settings.flag('showInstructionOnStart') || settings.flag('showGestureOnStart')) {
+    else if (settings.flag('showInstructionOnStart')) {
       // Readers who want nothing to move are told in words.
       if (prefersStillness()) viewer.notice.show(viewer.texts.get(linesFor(viewer)[0][1]))
       else showTurning(viewer)

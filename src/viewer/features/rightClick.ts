@@ -2,9 +2,9 @@ import type { Feature } from './index.ts'
 
 /** Keeps the browser's menu from the pages, when the author wants it. Text fields and text to select keep theirs. */
 export const addRightClickStop: Feature = ({ settings }) => {
-  settings.reads('isStopMouseMenu', 'isStopMouseMenuNew')
+  settings.reads('isStopMouseMenu')
   document.addEventListener('contextmenu', (event) => {
-    const isStopped = settings.flag('isStopMouseMenuNew', settings.flag('isStopMouseMenu', true))
+    const isStopped = settings.flag('isStopMouseMenu', true)
     if (isStopped && !(event.target as Element).closest('input, textarea, .fx-selectable'))
       event.preventDefault()
   })

@@ -4,7 +4,6 @@ import type { Feature } from './index.ts'
 const AMOUNTS = {
   canvasRender: 0.3,
   highDefinitionConversion: 0.25,
-  textClarityEnhancement: 0.22,
   textSharpening: 0.35
 }
 const KEYS = Object.keys(AMOUNTS) as (keyof typeof AMOUNTS)[]
