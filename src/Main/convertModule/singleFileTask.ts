@@ -12,7 +12,7 @@ import {
   ERROR_CONVERT_MSG,
   ERROR_CONVERT_STATUS
 } from './convertErrors.ts'
-import type { EngineOpts } from './engines/converterRun.ts'
+import { ENGINE_START_TIME, type EngineOpts } from './engines/converterRun.ts'
 import { useHDText } from './engines/hdText.ts'
 import { useInnerLibrary } from './engines/innerLibrary.ts'
 import { useNewEngine } from './engines/newEngine.ts'
@@ -20,8 +20,7 @@ import { mergePDF } from './mergePDF.ts'
 import { moveFile } from './pageFiles.ts'
 import { withoutSearchTexts } from './withoutSearchTexts.ts'
 
-/** Ends of the task's own steps, in percent; the engine fills what lies between them. */
-const ENGINE_START_TIME = 10
+/** Where the engine ends, and the task's own step after it, in percent of the whole task. */
 const ENGINE_END_TIME = 90
 const PDF_COPY_END_TIME = 95
 

@@ -29,7 +29,6 @@ interface Size {
 
 /** Takes the picture of one page as the page editor draws it. */
 export class ThumbTask extends PublishTaskBase {
-  readonly taskType = 'thumb'
   /** From the editor's folder. */
   thumbPath = ''
   protected readonly generalFailure = FAILURES.general

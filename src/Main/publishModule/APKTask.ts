@@ -14,7 +14,6 @@ const FAILURES = {
 
 /** Publishes the book as a signed package for Android. */
 export class APKTask extends PackageTask<APKParams> {
-  readonly taskType = 'apk'
   protected readonly generalFailure = FAILURES.publish
 
   protected pack() {

@@ -20,7 +20,6 @@ const BEAT_MS = 500
 
 /** Publishes a zip with an application for macOS. A Mac puts the book into it; elsewhere it goes beside it, packed. */
 export class APPTask extends PackageTask<APPParams> {
-  readonly taskType = 'app'
   protected readonly generalFailure = FAILURES.publish
 
   protected async pack() {

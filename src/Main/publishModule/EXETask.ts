@@ -39,7 +39,6 @@ const RETRY_WAIT_MS = 2000
 
 /** Publishes the book as one program for Windows, or as a zip with the book and a reader. */
 export class EXETask extends PackageTask<EXEParams> {
-  readonly taskType = 'exe'
   protected readonly generalFailure = FAILURES.publish
   wait: (ms: number) => Promise<unknown> = sleep
 

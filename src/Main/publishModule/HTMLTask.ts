@@ -20,7 +20,6 @@ const FAILURES = {
 
 /** Publishes the book as a web folder. A cancel or a failure leaves the target as it was. */
 export class HTMLTask extends PublishTaskBase {
-  readonly taskType = 'html'
   protected readonly generalFailure = FAILURES.publish
 
   constructor(

@@ -20,7 +20,6 @@ const BOOK_PAGE = 'zideBook'
 
 /** Publishes the book as a plug-in for WordPress. */
 export class PluginTask extends PackageTask<PluginParams> {
-  readonly taskType = 'plugin'
   protected readonly generalFailure = FAILURES.publish
 
   protected async pack() {

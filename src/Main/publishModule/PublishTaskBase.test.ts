@@ -7,7 +7,6 @@ import { PublishFactory } from './PublishFactory.ts'
 import { PublishTaskBase } from './PublishTaskBase.ts'
 
 class TestTask extends PublishTaskBase {
-  readonly taskType = 'test'
   protected readonly generalFailure = { status: '-1', message: 'TEST: FAIL TO PUBLISH TEST!' }
   work: () => Promise<void> = async () => {}
   protected publish() {

@@ -16,7 +16,6 @@ export type PublishFailure = { status: string; message: string }
 /** A long-running publication. It ends in exactly one of "success", "fail" and "cancel". */
 export abstract class PublishTaskBase {
   readonly taskId = uniqueId('publish')
-  abstract readonly taskType: string
   status: PublishTaskStatus = 'prepare'
   isCancelled = false
   /** A task that has begun to change the user's files brings that to its end. */

@@ -1,10 +1,21 @@
+import { sleep } from './sleep.ts'
+
+export interface TaskState {
+  status: string
+  /** 0 to 100. */
+  progress: number
+}
+
+const FINAL_STATUSES = ['success', 'fail', 'cancel']
+
 /** How a window reaches a long task of the main process: a conversion, a publication. */
-export interface MainTask<Outcome> {
+export interface MainTask<State extends TaskState> {
   /** Gives the task's identifier. */
   create(): Promise<string>
   start(taskId: string): void
-  /** Resolves when the task has settled, also as failed or cancelled. */
-  poll(taskId: string, onProgress: (progress: number) => void): Promise<Outcome>
+  getState(taskId: string): Promise<State>
+  /** Milliseconds between an answer and the next question. */
+  pollInterval: number
   end(taskId: string): void
 }
 
@@ -15,13 +26,24 @@ interface Follower {
   onProgress(progress: number): void
 }
 
-/** The main process holds a task and its scratch files until it is ended, so that is done in every case. */
-export async function runTask<Outcome>(task: MainTask<Outcome>, { onCreated, onProgress }: Follower) {
+/**
+ * Gives the task's last state, also a failed or cancelled one. The main process holds a task and its scratch files
+ * until it is ended, so that is done in every case.
+ */
+export async function runTask<State extends TaskState>(
+  task: MainTask<State>,
+  { onCreated, onProgress }: Follower
+) {
   const taskId = await task.create()
   try {
     onCreated(taskId)
     task.start(taskId)
-    return await task.poll(taskId, onProgress)
+    for (;;) {
+      const state = await task.getState(taskId)
+      if (FINAL_STATUSES.includes(state.status)) return state
+      onProgress(state.progress)
+      await sleep(task.pollInterval)
+    }
   } finally {
     task.end(taskId)
   }

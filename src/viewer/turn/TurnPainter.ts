@@ -30,7 +30,7 @@ export class TurnPainter {
     this.canvas.setAttribute('aria-hidden', 'true')
   }
 
-  /** `area` is where leaves may be seen, measured from the desk's corner. */
+  /** Takes the area in which leaves may be seen, measured from the desk's corner. */
   resize({ x, y, width, height }: Point & { width: number; height: number }, density: number) {
     this.density = density
     this.toCanvas = { a: density, b: 0, c: 0, d: density, e: -x * density, f: -y * density }

@@ -10,6 +10,9 @@ import { runHelper } from '../runHelper.ts'
 export const PAGE_RUN_ID = '48231'
 export const FILE_RUN_ID = '482310'
 
+/** Where every engine takes the progress over, in percent of the whole task. */
+export const ENGINE_START_TIME = 10
+
 export type Beat = (progress: number) => void
 export interface EngineOpts {
   /** The prepared PDF. */

@@ -9,6 +9,7 @@ import { mapPages, moveByContent, takePages } from '../pageFiles.ts'
 import type { SingleFileTask } from '../singleFileTask.ts'
 import {
   type Beat,
+  ENGINE_START_TIME,
   type EngineOpts,
   loggableArgs,
   PAGE_RUN_ID,
@@ -23,7 +24,6 @@ import { readPageNames } from './pageList.ts'
 import { handleHDPdf, hdPlaces } from './protectPages.ts'
 
 // Ends of the engine's slices, in percent of the whole task.
-const ENGINE_START_TIME = 10
 const HDTEXT_THUMB_END_TIME = 20
 const HDTEXT_PAGE_END_TIME = 30
 const HDTEXT_ZIP_END_TIME = 50

@@ -11,11 +11,10 @@ import { ERROR_CONVERT_LIBRARY, ERROR_CONVERT_MSG } from '../convertErrors.ts'
 import { mapPages, moveByContent, moveFiles, takePages } from '../pageFiles.ts'
 import { runHelper } from '../runHelper.ts'
 import type { SingleFileTask } from '../singleFileTask.ts'
-import { type Beat, type EngineOpts, slice } from './converterRun.ts'
+import { type Beat, ENGINE_START_TIME, type EngineOpts, slice } from './converterRun.ts'
 import { readXml } from './libraryXml.ts'
 
 // Ends of the engine's slices, in percent of the whole task.
-const ENGINE_START_TIME = 10
 const LIBRARY_CONVERT_END_TIME = 80
 const LIBRARY_COPY_END_TIME = 90
 

@@ -7,6 +7,7 @@ import { mapPages, moveFile, takePages } from '../pageFiles.ts'
 import type { SingleFileTask } from '../singleFileTask.ts'
 import {
   type Beat,
+  ENGINE_START_TIME,
   type EngineOpts,
   PAGE_RUN_ID,
   r2lFlag,
@@ -19,7 +20,6 @@ import { extractLSB } from './extraction.ts'
 import { readPageNames, readPictureFacts } from './pageList.ts'
 
 // Ends of the engine's slices, in percent of the whole task.
-const ENGINE_START_TIME = 10
 const NEWENGINE_THUMB_END_TIME = 30
 const NEWENGINE_PAGE_END_TIME = 60
 const NEWENGINE_LSB_END_TIME = 80

@@ -30,7 +30,6 @@ const SHARP_LONG_SIDE = 2000
 
 /** Makes a PDF of one picture a page, as the page editor draws it, with the book's web links and its contents. */
 export class PDFTask extends PublishTaskBase {
-  readonly taskType = 'pdf'
   protected readonly generalFailure = { status: '', message: ERROR_PUBLISH_PDF_MSG.general }
   private readonly book: ProjectDirectory
   private readonly isHd: boolean

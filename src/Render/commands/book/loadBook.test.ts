@@ -15,7 +15,7 @@ beforeEach(() => store.Main.INIT_SETTING_INFO())
 
 test('a book that is loaded and saved again stays as it was', () => {
   const book = new BookConfigProto()
-  Object.assign(book.bookConfig, {
+  const settings = {
     backgroundOpacity: 50,
     RightToLeft: true,
     mainPDF: 'files/a.pdf',
@@ -23,7 +23,8 @@ test('a book that is loaded and saved again stays as it was', () => {
     BookThemeName: 'Snow',
     ShareButtonVisible: false,
     buttonsSortXML: ['home', 'zoom']
-  })
+  }
+  Object.assign(book.bookConfig, settings)
   book.ols = [
     {
       caption: 'One',
@@ -42,13 +43,7 @@ test('a book that is loaded and saved again stays as it was', () => {
   const { ols, leafcast_pages, phoneNumber, pages_information } = book
   expect(saved).toMatchObject({ ols, leafcast_pages, phoneNumber, pages_information })
   expect(saved.bookConfig).toMatchObject({
-    backgroundOpacity: 50,
-    RightToLeft: true,
-    mainPDF: 'files/a.pdf',
-    AboutAuthor: 'Ann',
-    BookThemeName: 'Snow',
-    ShareButtonVisible: false,
-    buttonsSortXML: ['home', 'zoom'],
+    ...settings,
     toolbarColor: '#333333',
     ClientBookId: book.bookConfig.ClientBookId,
     totalPageCount: 1

@@ -2,7 +2,6 @@ import type { ConvertProgressInfo, ConvertTaskRequest } from '@share/moduleTypes
 import { askMain } from '@render/commonUtils/askMain.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
 import type { MainTask } from '@render/commonUtils/runTask.ts'
-import { sleep } from '@render/commonUtils/sleep.ts'
 
 /** Short, since a finished book waits for the next poll. */
 const POLL_INTERVAL = 100
@@ -14,18 +13,7 @@ async function createConvertTask(request: ConvertTaskRequest): Promise<string> {
 
 const startConvert = (taskId: string) => hostChannels.send('CONVERT_START', taskId)
 const endConvert = (taskId: string) => hostChannels.send('CONVERT_END', taskId)
-
-async function getConvertProgress(
-  taskId: string,
-  getProgress: (progress: number) => void
-): Promise<ConvertProgressInfo> {
-  for (;;) {
-    const info = await askMain<ConvertProgressInfo>('CONVERT_GET_PROGRESS', taskId)
-    if (['success', 'fail', 'cancel'].includes(info.status)) return info
-    getProgress(info.progress)
-    await sleep(POLL_INTERVAL)
-  }
-}
+const getConvertProgress = (taskId: string) => askMain<ConvertProgressInfo>('CONVERT_GET_PROGRESS', taskId)
 
 export function cancelConvert(taskId: string) {
   hostChannels.send('CONVERT_CANCEL', taskId)
@@ -34,6 +22,7 @@ export function cancelConvert(taskId: string) {
 export const conversion = (request: ConvertTaskRequest): MainTask<ConvertProgressInfo> => ({
   create: () => createConvertTask(request),
   start: startConvert,
-  poll: getConvertProgress,
+  getState: getConvertProgress,
+  pollInterval: POLL_INTERVAL,
   end: endConvert
 })

@@ -159,6 +159,25 @@ test('an import that is closed while its PDF is looked at does not start', async
   expect(request()).toBeUndefined()
 })
 
+test('Cancel before a conversion has its identifier reaches that conversion, not the one before', async () => {
+  outcome.status = 'cancel'
+  await choose(PLAIN)
+  await pressAndWait('Import')
+
+  const named = Promise.withResolvers<void>()
+  answers.set('CONVERT_BEFORE', () => named.promise.then(succeed({ taskId: 'convert_2' })))
+  await pressAndWait('Import')
+  sent.length = 0
+  await pressAndWait('Cancel')
+  named.resolve()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(sent.filter(([channel]) => /^CONVERT_(START|CANCEL|END)$/.test(channel))).toEqual([
+    ['CONVERT_START', 'convert_2'],
+    ['CONVERT_CANCEL', 'convert_2'],
+    ['CONVERT_END', 'convert_2']
+  ])
+})
+
 test('one press of "Default" resets every section, each time', async () => {
   await choose(PLAIN)
   outcome.status = 'cancel'

@@ -5,9 +5,8 @@ import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
 import type { MainTask } from '@render/commonUtils/runTask.ts'
-import { sleep } from '@render/commonUtils/sleep.ts'
 
-const POLL_MS = 1000
+const POLL_INTERVAL = 1000
 
 async function createPublishTask(params: PublishRequest, projectDir: string): Promise<string> {
   const { taskId } = await askMain<{ taskId?: string }>(MessageTypes.PUBLISH_BEFORE, params, projectDir)
@@ -18,24 +17,13 @@ async function createPublishTask(params: PublishRequest, projectDir: string): Pr
 const startPublish = (taskId: string) => hostChannels.send(MessageTypes.PUBLISH_START, taskId)
 const endPublish = (taskId: string) => hostChannels.send(MessageTypes.PUBLISH_END, taskId)
 
-/** Follows a publication to its end. */
-async function getPublishProgress(
-  taskId: string,
-  onProgress: (progress: number) => void
-): Promise<PublishProgressInfo> {
-  for (let last = 0; ; await sleep(POLL_MS)) {
-    const reply = await hostChannels.request<ReturnData<PublishProgressInfo>>(
-      MessageTypes.PUBLISH_GET_PROGRESS,
-      taskId
-    )
-    if (reply.status !== 1) {
-      return { status: 'fail', progress: last, errCode: String(reply.status), errMsg: reply.msg }
-    }
-    const { status, progress } = reply.data
-    if (status !== 'prepare' && status !== 'publishing') return reply.data
-    last = progress
-    onProgress(progress)
-  }
+/** A publication that the main process doesn't know reads as failed. */
+async function getPublishProgress(taskId: string): Promise<PublishProgressInfo> {
+  const { status, data, msg } = await hostChannels.request<ReturnData<PublishProgressInfo>>(
+    MessageTypes.PUBLISH_GET_PROGRESS,
+    taskId
+  )
+  return status === 1 ? data : { status: 'fail', progress: 0, errCode: String(status), errMsg: msg }
 }
 
 export const cancelPublish = (taskId: string) => hostChannels.send(MessageTypes.PUBLISH_CANCEL, taskId)
@@ -47,6 +35,7 @@ export const publication = (
 ): MainTask<PublishProgressInfo> => ({
   create: () => createPublishTask(request, projectDir),
   start: startPublish,
-  poll: getPublishProgress,
+  getState: getPublishProgress,
+  pollInterval: POLL_INTERVAL,
   end: endPublish
 })

@@ -33,10 +33,6 @@ export class PdfFile {
     return new PdfFile(pdfium, reader, handle, pageCount, openForm(pdfium, handle))
   }
 
-  get size() {
-    return this.reader.size
-  }
-
   /** What was read stays in memory until the file is closed. */
   get bytesRead() {
     return this.reader.bytesRead

@@ -3,7 +3,7 @@ import type { ConvertTaskRequest } from '@share/moduleTypes/convert.ts'
 import type { PublishRequest } from '@share/moduleTypes/publish.ts'
 import type { UploadPreparation } from '@share/moduleTypes/upload.ts'
 import { watch } from 'vue'
-import { runTask, type MainTask } from '@render/commonUtils/runTask.ts'
+import { runTask, type MainTask, type TaskState } from '@render/commonUtils/runTask.ts'
 import { cancelConvert, conversion } from '@render/views/import/index.ts'
 import { cancelPublish, publication } from '@render/views/publish/index.ts'
 import { UploadRun, UploadState } from '@render/views/upload/index.ts'
@@ -15,7 +15,7 @@ export interface Phase {
 }
 
 async function follow<Data>(
-  task: MainTask<{ data?: Data; errMsg: string; reason?: string }>,
+  task: MainTask<TaskState & { data?: Data; errMsg: string; reason?: string }>,
   cancelTask: (taskId: string) => void,
   { stop, onProgress }: Phase
 ): Promise<Data> {
