@@ -39,7 +39,7 @@ export const WORDPRESS = path.join(ROOT, 'node_modules/.cache/wordpress')
 
 /** @param {{ virtualDisplay: boolean, tests?: boolean }} needs */
 export function setUp({ virtualDisplay, tests = false }) {
-  installPackages()
+  installPackages(tests)
   if (process.platform !== 'linux') return
   installNeeded([
     ...DESKTOP,
@@ -57,12 +57,15 @@ export function build(edition = 'base') {
   if (spawnSync(NODE, [ensure, edition], { stdio: 'inherit' }).status !== 0) process.exit(1)
 }
 
-function installPackages() {
-  if (packagesAreCurrent()) return
+/** The tools for checking take as long as all the rest, so a start does without them. Who has them keeps them. */
+function installPackages(tests) {
+  const withTools = tests || existsSync(path.join(ROOT, 'node_modules/vitest'))
+  if (packagesAreCurrent(withTools)) return
   console.log('Installing packages. This can take some minutes ...')
   if (process.platform === 'linux' && !existsSync(NODE)) fetchRuntimeAhead()
   // Older versions of npm would write the list of packages anew.
   const install = ['npm', 'install', '--no-save', '--no-progress', '--loglevel=error']
+  install.push(withTools ? '--include=dev' : '--omit=dev')
   let result = start(install)
   // What an installation leaves that was broken off stands in the way of the next.
   if (result.stderr?.includes('ENOTEMPTY')) {
@@ -84,14 +87,15 @@ function fetchRuntimeAhead() {
 }
 
 /** npm leaves a list of what it has installed. Packages for other systems are not in it. */
-function packagesAreCurrent() {
+function packagesAreCurrent(withTools) {
   const installedList = path.join(ROOT, 'node_modules/.package-lock.json')
   if (!existsSync(installedList)) return false
   const { packages: installed } = JSON.parse(readFileSync(installedList, 'utf8'))
   const { packages: wanted } = JSON.parse(readFileSync(path.join(ROOT, 'package-lock.json'), 'utf8'))
   return Object.entries(wanted).every(
-    ([place, { version, optional }]) =>
-      !place || (installed[place] ? installed[place].version === version : optional)
+    ([place, { version, optional, dev, devOptional }]) =>
+      !place ||
+      (installed[place] ? installed[place].version === version : optional || (!withTools && (dev || devOptional)))
   )
 }
 

@@ -7,7 +7,7 @@ import { expect, onTestFinished, test } from 'vitest'
 const DESKTOP = ['chromium', 'zenity', 'xdg-open', 'gdbus']
 
 /** A copy of the set-up on a machine that has only these programs, no fonts, and an apt that ends with this code. */
-function machine(programs: string[], aptCode: number) {
+function machine(programs: string[], aptCode: number, files: Record<string, string> = {}) {
   const root = mkdtempSync(path.join(tmpdir(), 'setUp-'))
   onTestFinished(() => rmSync(root, { recursive: true }))
   const write = (file: string, text: string) => {
@@ -26,6 +26,8 @@ function machine(programs: string[], aptCode: number) {
   write('bin/sudo', '#!/bin/sh\n[ "$1" = -n ] || "$@"')
   write('bin/apt-get', `#!/bin/sh\necho "$@" >> asked\nexit ${aptCode}`)
   write('start.mjs', `import { setUp } from './utils/setUp.mjs'\nsetUp({ virtualDisplay: false })`)
+  write('bin/npm', '#!/bin/sh\necho npm "$@" >> asked')
+  for (const [file, text] of Object.entries(files)) write(file, text)
   return () => {
     write('asked', '')
     const env = { PATH: path.join(root, 'bin') }
@@ -51,4 +53,14 @@ test('what is needed and can not be had stops it, with the command that installs
   const { status, stderr } = machine(DESKTOP.slice(1), 100)()
   expect(status).toBe(1)
   expect(stderr).toMatch(/sudo apt-get install .* chromium chromium-sandbox\n/)
+})
+
+test.each([
+  ['a package of the program', { version: '1' }, {}, '--omit=dev'],
+  ['a tool for checking', { version: '1', dev: true }, {}, undefined],
+  ['a tool, beside other tools', { version: '1', dev: true }, { 'node_modules/vitest/x': '' }, '--include=dev']
+])('a start that lacks %s', (_, missing, files, asksFor) => {
+  const lock = JSON.stringify({ packages: { 'node_modules/missing': missing } })
+  const { asked } = machine(DESKTOP, 0, { ...files, 'package-lock.json': lock, 'node_modules/.bin/node': '' })()
+  expect(/^npm install .* (\S+)$/m.exec(asked)?.[1]).toBe(asksFor)
 })
