@@ -95,7 +95,9 @@ function packagesAreCurrent(withTools) {
   return Object.entries(wanted).every(
     ([place, { version, optional, dev, devOptional }]) =>
       !place ||
-      (installed[place] ? installed[place].version === version : optional || (!withTools && (dev || devOptional)))
+      (installed[place]
+        ? installed[place].version === version
+        : optional || (!withTools && (dev || devOptional)))
   )
 }
 

@@ -58,9 +58,18 @@ test('what is needed and can not be had stops it, with the command that installs
 test.each([
   ['a package of the program', { version: '1' }, {}, '--omit=dev'],
   ['a tool for checking', { version: '1', dev: true }, {}, undefined],
-  ['a tool, beside other tools', { version: '1', dev: true }, { 'node_modules/vitest/x': '' }, '--include=dev']
+  [
+    'a tool, beside other tools',
+    { version: '1', dev: true },
+    { 'node_modules/vitest/x': '' },
+    '--include=dev'
+  ]
 ])('a start that lacks %s', (_, missing, files, asksFor) => {
   const lock = JSON.stringify({ packages: { 'node_modules/missing': missing } })
-  const { asked } = machine(DESKTOP, 0, { ...files, 'package-lock.json': lock, 'node_modules/.bin/node': '' })()
+  const { asked } = machine(DESKTOP, 0, {
+    ...files,
+    'package-lock.json': lock,
+    'node_modules/.bin/node': ''
+  })()
   expect(/^npm install .* (\S+)$/m.exec(asked)?.[1]).toBe(asksFor)
 })
