@@ -1,14 +1,16 @@
-import { spawnSync } from 'node:child_process'
-
-let hasOtherCharacters: boolean | undefined
+import { existsSync } from 'node:fs'
 
 /**
  * The environment for the browser and the dialogs. They get names as UTF-8, and refuse "Bücher" in any other locale,
  * also when none is set or the one that is set isn't installed.
  */
-export function utf8Environment(): NodeJS.ProcessEnv {
-  hasOtherCharacters ??=
-    process.platform === 'linux' &&
-    spawnSync('locale', ['charmap'], { encoding: 'utf8' }).stdout?.trim() !== 'UTF-8'
-  return hasOtherCharacters ? { ...process.env, LC_ALL: 'C.UTF-8' } : process.env
+export const utf8Environment = (): NodeJS.ProcessEnv =>
+  process.platform !== 'linux' || hasUtf8Locale() ? process.env : { ...process.env, LC_ALL: 'C.UTF-8' }
+
+/** Looks where locales are kept: asking the program `locale` would hold up every start. */
+function hasUtf8Locale() {
+  const { LC_ALL, LC_CTYPE, LANG } = process.env
+  const language = /^(.+)\.utf-?8/i.exec(LC_ALL || LC_CTYPE || LANG || '')?.[1]
+  const places = [`${language}.utf8`, 'locale-archive']
+  return language !== undefined && places.some((place) => existsSync(`/usr/lib/locale/${place}`))
 }

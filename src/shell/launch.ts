@@ -6,6 +6,20 @@ import { utf8Environment } from './environment.ts'
 import { findProgram } from './executable.ts'
 import { Protocol } from './protocol.ts'
 
+const UNUSED_FEATURES = [
+  ...['Translate', 'GlobalMediaControls', 'MediaRouter'],
+  // No window goes back, and keeping its empty first page for that would delay the real one.
+  'BackForwardCache',
+  // No window has the browser's toolbar, whose pages would load beside ours.
+  ...[
+    'InitialWebUI',
+    'PreloadTopChromeWebUI',
+    'WebUIOmniboxPopup',
+    'WebUIOmniboxAimPopup',
+    'WebUIReloadButton'
+  ]
+]
+
 const FLAGS = [
   '--allow-file-access-from-files',
   '--autoplay-policy=no-user-gesture-required',
@@ -13,9 +27,10 @@ const FLAGS = [
   // A batch goes on at full speed in a minimised window, whose timers would fire once a minute.
   '--disable-background-timer-throttling',
   '--disable-component-update',
-  // No window goes back, and keeping its empty first page for that would delay the real one.
-  '--disable-features=BackForwardCache,Translate,GlobalMediaControls,MediaRouter',
+  `--disable-features=${UNUSED_FEATURES}`,
   '--disable-sync',
+  // Its own process, which Linux doesn't confine anyway, would only delay the start and every request.
+  ...(process.platform === 'linux' ? ['--enable-features=NetworkServiceInProcess2'] : []),
   '--hide-crash-restore-bubble',
   '--no-default-browser-check',
   '--no-first-run',
