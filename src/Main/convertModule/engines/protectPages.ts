@@ -17,6 +17,12 @@ import { type Beat, type EngineOpts, FILE_RUN_ID, useConvertTool } from './conve
 /** They keep the cores busy while the next runs are started, which takes a tenth of a run's time. */
 const SPARE_RUNS = 3
 
+/**
+ * Ghostscript spends a fifth of a page's run on getting its memory 4 KB at a time. This has Linux's C library fetch it
+ * in large pieces; other systems take no notice.
+ */
+const MEMORY_IN_LARGE_PIECES = 'glibc.malloc.hugetlb=1:glibc.malloc.top_pad=16777216'
+
 /** Places of Text HD's scratch folder. The single-page PDFs and their zips are named by their number from 1. */
 export const hdPlaces = (outputDir: string) => ({
   pageDir: path.join(outputDir, 'page'),
@@ -76,7 +82,8 @@ async function protectAndZip(outputDir: string, name: string, isUnfit: boolean, 
  */
 async function rewrite(from: string, to: string, password: string, task: SingleFileTask) {
   const args = rewriteArgs(from, to, password, task.convertOpts.textDefinition)
-  const run = await runHelper(task, 'process', GHOSTSCRIPT, args).catch(() => null)
+  const env = { GLIBC_TUNABLES: process.env.GLIBC_TUNABLES ?? MEMORY_IN_LARGE_PIECES }
+  const run = await runHelper(task, 'process', GHOSTSCRIPT, args, { env }).catch(() => null)
   task.checkCancelled()
   if (run && tellsOfLoss(run.output + run.errorOutput)) return false
   if (run?.code !== 0) throw new Error(ERROR_CONVERT_HDTEXT.PDF加密失败)
