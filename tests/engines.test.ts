@@ -1,9 +1,9 @@
 import { hash } from 'node:crypto'
-import { createWriteStream, readFileSync } from 'node:fs'
+import { createWriteStream, existsSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { finished } from 'node:stream/promises'
 import PDFDocument from 'pdfkit'
-import { beforeAll, expect, test, vi } from 'vitest'
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { ConvertEngine, PDFConvertOpts } from '@share/book/convertOptions.ts'
 import { addGSListener } from '../src/Main/convertModule/index.ts'
@@ -35,18 +35,22 @@ beforeAll(async () => {
   }
 })
 
+function importTask(E: ConvertEngine) {
+  const convertOpts = Object.assign(new PDFConvertOpts({ E }), { WIDEPAGE: '0' })
+  const request = {
+    book: new BookConfigProto(),
+    pdfs: sources,
+    convertOpts,
+    isReimport: false,
+    isInsert: false
+  }
+  return new SingleFileTask(request, FOLDER_PATH().PROJECT_PATH, '7.5.9')
+}
+
 test.each(Object.entries(ConvertEngine))(
   'the engine "%s" joins two PDFs into a book with texts, links and contents',
   async (_name, E) => {
-    const convertOpts = Object.assign(new PDFConvertOpts({ E }), { WIDEPAGE: '0' })
-    const request = {
-      book: new BookConfigProto(),
-      pdfs: sources,
-      convertOpts,
-      isReimport: false,
-      isInsert: false
-    }
-    const task = new SingleFileTask(request, FOLDER_PATH().PROJECT_PATH, '7.5.9')
+    const task = importTask(E)
     await task.start()
 
     expect(task).toMatchObject({ status: 'success', progress: 100 })
@@ -73,3 +77,40 @@ test.each(Object.entries(ConvertEngine))(
     )
   }
 )
+
+/** Leaves a script as the only Ghostscript that can be found, and gives its folder. */
+function standInGhostscript(script: string) {
+  const folder = mkdtempSync(path.join(root, 'gs'))
+  writeFileSync(path.join(folder, 'gswin32c'), script, { mode: 0o755 })
+  vi.stubEnv('PATH', folder)
+  onTestFinished(() => void vi.unstubAllEnvs())
+  return folder
+}
+
+test.each([
+  ['fails', '#!/bin/sh\nexit 1'],
+  ["can't be started", '#!/no/such/program'],
+  ['takes its starter along', '#!/bin/sh\nkill -9 $PPID']
+])('Text HD fails when Ghostscript %s', async (_what, script) => {
+  standInGhostscript(script)
+  const task = importTask(ConvertEngine.texthd)
+  await expect(task.start()).rejects.toThrow('FAIL TO ADD PASSWORD')
+  await expect.poll(() => task.process.size, { timeout: 30_000 }).toBe(0)
+})
+
+test('a cancel of Text HD ends every Ghostscript, and what has started them', async () => {
+  const list = path.join(
+    standInGhostscript('#!/bin/sh\necho $$ $PPID >> "${0%/*}/list"\nexec /bin/sleep 600'),
+    'list'
+  )
+  const started = () => readFileSync(list, 'utf8').trim().split(/\s+/)
+  const task = importTask(ConvertEngine.texthd)
+  const ended = task.start()
+  await vi.waitUntil(() => existsSync(list) && started().length === 8, 30_000)
+  task.cancel()
+  await ended
+  expect(task.status).toBe('cancel')
+  // One that has ended has no program file any more, also while nobody has collected it.
+  const alive = () => started().filter((id) => existsSync(`/proc/${id}/exe`))
+  await expect.poll(alive, { timeout: 30_000 }).toEqual([])
+})

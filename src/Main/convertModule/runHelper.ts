@@ -12,11 +12,12 @@ export async function runHelper(
   slot: 'process' | 'execProcess',
   program: string,
   args: string[],
-  { env, onOutput }: Pick<ProgramOptions, 'env' | 'onOutput'> = {}
+  { env, input, onOutput }: Pick<ProgramOptions, 'env' | 'input' | 'onOutput'> = {}
 ) {
   if (task.hasEnded) return KILLED
   const run = startProgram(program, args, {
     env,
+    input,
     onOutput: (chunk) => {
       if (!task.isCancelled) onOutput?.(chunk)
     }

@@ -1,10 +1,13 @@
 import { spawn, spawnSync, type ChildProcess } from 'node:child_process'
 import path from 'node:path'
+import type { Readable } from 'node:stream'
 import { isScript } from './isScript.ts'
 
 export interface ProgramOptions {
   cwd?: string
   env?: Record<string, string>
+  /** What the program reads; by default nothing. */
+  input?: Readable
   /** Called with each piece of output as it comes; a piece may end within a line. */
   onOutput?: (chunk: string) => void
   onErrorOutput?: (chunk: string) => void
@@ -38,19 +41,21 @@ export function startProgram(program: string, args: string[], options: ProgramOp
   const child = spawn(file, allArgs, {
     cwd: options.cwd,
     env: { ...process.env, ...options.env },
-    stdio: ['ignore', 'pipe', 'pipe'],
+    stdio: [options.input ? 'pipe' : 'ignore', 'pipe', 'pipe'],
     windowsHide: true,
     // A process group of its own lets one signal reach the whole tree.
     detached: process.platform !== 'win32'
   })
   running.add(child)
+  // A program that ends before its input does is told of by `finished`.
+  options.input?.pipe(child.stdin!).on('error', () => {})
 
   const result: ProgramResult = { code: null, output: '', errorOutput: '' }
-  child.stdout.setEncoding('utf8').on('data', (chunk: string) => {
+  child.stdout!.setEncoding('utf8').on('data', (chunk: string) => {
     result.output += chunk
     options.onOutput?.(chunk)
   })
-  child.stderr.setEncoding('utf8').on('data', (chunk: string) => {
+  child.stderr!.setEncoding('utf8').on('data', (chunk: string) => {
     result.errorOutput += chunk
     options.onErrorOutput?.(chunk)
   })

@@ -14,6 +14,7 @@ const TOOLS: { source: string; place: string }[] = [
   { source: 'pdfConverter.ts', place: 'staticResource/pdf/newbuild/PDFConverter.exe' },
   { source: 'pdfMerge.ts', place: 'staticResource/pdf/merge/PDFMergeCmd.exe' },
   { source: 'innerLibrary.ts', place: 'staticResource/pdf/build/velmoconvert.exe' },
+  { source: 'programStarter.ts', place: 'exe/programStarter.cjs' },
   { source: 'flipbookTool.ts', place: 'exe/flipbook_tool_x64.exe' },
   { source: 'speechTool.ts', place: 'voice/Win_TTS.exe' },
   { source: 'olderSpeechTool.ts', place: 'voice/Text2Audio.exe' },

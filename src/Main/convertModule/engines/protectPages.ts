@@ -10,11 +10,11 @@ import { logger } from '../../logger/index.ts'
 import { failingAs } from '../../utils/index.ts'
 import { ERROR_CONVERT_HDTEXT } from '../convertErrors.ts'
 import { mapPages } from '../pageFiles.ts'
-import { runHelper } from '../runHelper.ts'
+import { ProgramStarter } from '../ProgramStarter.ts'
 import type { SingleFileTask } from '../singleFileTask.ts'
 import { type Beat, type EngineOpts, FILE_RUN_ID, useConvertTool } from './converterRun.ts'
 
-/** They keep the cores busy while the next runs are started, which takes a tenth of a run's time. */
+/** They keep the cores busy while pages are zipped and the next runs are started. */
 const SPARE_RUNS = 3
 
 /**
@@ -45,26 +45,37 @@ export async function handleHDPdf(
   const { pageDir, pswDir, zipDir } = hdPlaces(outputDir)
   await Promise.all([pswDir, zipDir].map((dir) => mkdir(dir, { recursive: true })))
   const inTurn = limit(availableParallelism() + SPARE_RUNS)
+  const starter = new ProgramStarter(task)
   const begun = new Map<string, Promise<void>>()
   const begin = (name: string, isUnfit = false) => {
-    const work = inTurn(() => protectAndZip(outputDir, name, isUnfit, task))
+    const work = inTurn(() => protectAndZip(outputDir, name, isUnfit, task, starter))
     // A failure is told when the pages are counted.
     work.catch(() => {})
     begun.set(name, work)
     return work
   }
-  await split(({ name, isUnfit }) => void begin(name, isUnfit))
+  try {
+    await split(({ name, isUnfit }) => void begin(name, isUnfit))
 
-  const names = await readdir(pageDir)
-  if (!names.length) throw new Error('EMPTY PDF LIST')
-  await mapPages(names, task, beat, (name) => begun.get(name) ?? begin(name), names.length)
+    const names = await readdir(pageDir)
+    if (!names.length) throw new Error('EMPTY PDF LIST')
+    await mapPages(names, task, beat, (name) => begun.get(name) ?? begin(name), names.length)
+  } finally {
+    starter.close()
+  }
 }
 
-async function protectAndZip(outputDir: string, name: string, isUnfit: boolean, task: SingleFileTask) {
+async function protectAndZip(
+  outputDir: string,
+  name: string,
+  isUnfit: boolean,
+  task: SingleFileTask,
+  starter: ProgramStarter
+) {
   const { pageDir, pswDir, zipDir } = hdPlaces(outputDir)
   const password = getPassword()
   const [from, to] = [path.join(pageDir, name), path.join(pswDir, name)]
-  if (isUnfit || !(await rewrite(from, to, password, task))) {
+  if (isUnfit || !(await rewrite(from, to, password, task, starter))) {
     logger.info(`Ghostscript would lose something of page ${name}: it is kept as it is`)
     const args = ['-W', to, '-F', from, '-ID', FILE_RUN_ID, '-protect_pdf', '-G', password]
     await failingAs(ERROR_CONVERT_HDTEXT.PDF加密失败, () => useConvertTool(args, task, () => {}))
@@ -80,13 +91,19 @@ async function protectAndZip(outputDir: string, name: string, isUnfit: boolean, 
  * Has Ghostscript, as the user installed it, rewrite a page with smaller pictures and a password. False when it has
  * given up on something of the page.
  */
-async function rewrite(from: string, to: string, password: string, task: SingleFileTask) {
+async function rewrite(
+  from: string,
+  to: string,
+  password: string,
+  task: SingleFileTask,
+  starter: ProgramStarter
+) {
   const args = rewriteArgs(from, to, password, task.convertOpts.textDefinition)
   const env = { GLIBC_TUNABLES: process.env.GLIBC_TUNABLES ?? MEMORY_IN_LARGE_PIECES }
-  const run = await runHelper(task, 'process', GHOSTSCRIPT, args, { env }).catch(() => null)
+  const { code, output } = await starter.run(GHOSTSCRIPT, args, env)
   task.checkCancelled()
-  if (run && tellsOfLoss(run.output + run.errorOutput)) return false
-  if (run?.code !== 0) throw new Error(ERROR_CONVERT_HDTEXT.PDF加密失败)
+  if (tellsOfLoss(output)) return false
+  if (code !== 0) throw new Error(ERROR_CONVERT_HDTEXT.PDF加密失败)
   return true
 }
 
