@@ -47,9 +47,15 @@ export async function useHDText(opts: EngineOpts, task: SingleFileTask, beat: Be
       sizes.set(page.name, { w: page.w, h: page.h })
       onPage(page)
     })
+  // Texts and links follow the thumbnail run's layout of the book, which stands once that run reports.
+  const layout = Promise.withResolvers<void>()
   await Promise.all([
     handleHDPdf(opts, task, zipBeat, split),
-    makeThumbnails(opts, task, thumbBeat).then(() => extractLSB(opts, task, extractionBeat))
+    makeThumbnails(opts, task, (progress) => {
+      layout.resolve()
+      thumbBeat(progress)
+    }),
+    layout.promise.then(() => extractLSB(opts, task, extractionBeat))
   ])
   task.checkCancelled()
 
