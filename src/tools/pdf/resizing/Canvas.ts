@@ -72,7 +72,7 @@ export class Canvas {
       averageSquares(picture.start, rowOf(picture), coarse.start, coarse.width, coarse.height, side, sums)
     }
     const low = this.picture('low', coarse.width, height)
-    mixRows(coarse.start, rowOf(coarse), low.start, height, ...this.weights(picture.height / side, height))
+    mixRows(coarse.start, rowOf(coarse), low.start, height, ...this.weights(picture.height / side, height, 1))
     const result = this.picture('resized', width, height)
     mixColumns(
       low.start,
@@ -80,13 +80,13 @@ export class Canvas {
       result.start,
       width,
       height,
-      ...this.weights(picture.width / side, width)
+      ...this.weights(picture.width / side, width, 2)
     )
     return result
   }
 
-  private weights(oldLength: number, newLength: number) {
-    const { table, taps } = weightsFor(oldLength, newLength)
+  private weights(oldLength: number, newLength: number, atOnce: 1 | 2) {
+    const { table, taps } = weightsFor(oldLength, newLength, atOnce)
     const start = this.room('weights', table.length)
     this.memory.HEAPU8.set(table, start)
     return [start, taps]

@@ -14,20 +14,23 @@ const lanczos = (x: number) => (Math.abs(x) < LOBES ? sinc(x) * sinc(x / LOBES) 
 const known = new Map<string, Weights>()
 const MOST_KNOWN = 16
 
-/** What each new pixel of a row or column takes of the old ones. Of the old length, only whole pixels are there. */
-export function weightsFor(oldLength: number, newLength: number): Weights {
-  const key = `${oldLength} ${newLength}`
+/**
+ * What each new pixel of a row or column takes of the old ones. Of the old length, only whole pixels are there. For a
+ * loop that takes two `atOnce`, the last tap may lie beyond them, without a share.
+ */
+export function weightsFor(oldLength: number, newLength: number, atOnce: 1 | 2): Weights {
+  const key = `${oldLength} ${newLength} ${atOnce}`
   if (known.size > MOST_KNOWN) known.clear()
-  if (!known.has(key)) known.set(key, calculate(oldLength, newLength))
+  if (!known.has(key)) known.set(key, calculate(oldLength, newLength, atOnce))
   return known.get(key)!
 }
 
-function calculate(oldLength: number, newLength: number): Weights {
+function calculate(oldLength: number, newLength: number, atOnce: number): Weights {
   const step = oldLength / newLength
   const spread = Math.max(step, 1)
   const oldPixels = Math.floor(oldLength)
   const count = Math.min(Math.ceil(2 * LOBES * spread), oldPixels)
-  const taps = count + (count % 2)
+  const taps = count + (count % atOnce)
   const entrySize = 4 + 2 * taps
   const table = new DataView(new ArrayBuffer(newLength * entrySize))
   for (let place = 0; place < newLength; place++) {
