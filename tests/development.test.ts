@@ -22,11 +22,13 @@ test('a development run shows the pages of its page server, with developer tools
   })
   const ended = new Promise((resolve) => run.on('close', resolve))
   try {
-    const port = await until('the browser', () => {
+    const readPort = () => {
       if (run.exitCode !== null) throw new Error(`The run ended with ${run.exitCode}.`)
       const [file] = globSync(path.join(folder, '*/Folionix/browser/DevToolsActivePort'))
       return file && readFileSync(file, 'utf8').split('\n')[0]
-    })
+    }
+    // The run builds the whole program first, beside the other tests.
+    const port = await until('the browser', readPort, 4 * LONGEST_WAIT)
     const browser = await connect({ browserURL: `http://127.0.0.1:${port}`, defaultViewport: null })
     const page = await until('the page', async () =>
       (await browser.pages()).find((page) => page.url().startsWith('http://localhost:'))

@@ -3,6 +3,7 @@ import path from 'node:path'
 import { afterEach, expect, test } from 'vitest'
 import { importPdf, writePdf } from './harness/importPdf.ts'
 import { startProgram, type Program, type StartOptions } from './harness/program.ts'
+import { until } from './harness/until.ts'
 import { chooseFromMenu, press, showsText } from './harness/user.ts'
 
 let program: Program
@@ -19,6 +20,13 @@ const showsPages = async (count: number) => {
 }
 const openRecent = () => program.page.locator('[title$="Annual.vdpk"]').click()
 const closeByFrame = () => program.page.close({ runBeforeUnload: true })
+/** Again until it is gone: a question that has missed the click would take the next one, meant for the menu. */
+const withdrawQuestion = () =>
+  until('the end of the question', async () => {
+    const close = await program.page.$('[role=alertdialog] [aria-label=Close]')
+    await close?.click().catch(() => {})
+    return !close
+  })
 
 const SAVE_QUESTION = 'Do you want to save changes of the current project before closing the program?'
 
@@ -31,7 +39,7 @@ test('a book is imported, saved, found again and opened; unsaved work is asked a
 
   await closeByFrame()
   await showsText(program, SAVE_QUESTION)
-  await program.page.click('[role=alertdialog] [aria-label=Close]')
+  await withdrawQuestion()
   await chooseFromMenu(program, 'File', 'Exit')
   await showsText(program, SAVE_QUESTION)
   await desktop.answer(path.join(home, 'Annual'))

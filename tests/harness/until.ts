@@ -6,9 +6,10 @@ export const LONGEST_WAIT = 60_000
 /** Waits for something that another process does. `what` says in the failure what did not come. */
 export async function until<T>(
   what: string,
-  look: () => Promise<T | undefined | false> | T | undefined | false
+  look: () => Promise<T | undefined | false> | T | undefined | false,
+  longest = LONGEST_WAIT
 ) {
-  const end = Date.now() + LONGEST_WAIT
+  const end = Date.now() + longest
   while (Date.now() < end) {
     const found = await look()
     if (found) return found

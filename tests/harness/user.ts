@@ -19,7 +19,11 @@ export const click = (program: Program, role: string, name: string) =>
 export const press = (program: Program, name: string) => click(program, 'button', name)
 
 export async function chooseFromMenu(program: Program, ...entries: string[]) {
-  for (const entry of entries) await click(program, 'menuitem', entry)
+  for (const entry of entries) {
+    await click(program, 'menuitem', entry).catch((cause) => {
+      throw new Error(`The menu's "${entry}" can't be chosen.`, { cause })
+    })
+  }
 }
 
 export const showsText = ({ page }: Program, text: string) =>
