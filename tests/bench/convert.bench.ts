@@ -1,17 +1,16 @@
 /** Converts and imports books beside poppler's tools and Ghostscript, one process a core, and reads and joins huge ones. */
-import { execFileSync, spawn } from 'node:child_process'
+import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdir, mkdtemp, readdir, rm, stat } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
-import { setTimeout as sleep } from 'node:timers/promises'
 import { rewriteArgs } from '../../src/share/moduleTypes/ghostscript.ts'
 import { limit } from '../../src/share/tools/limit.ts'
 import { CONVERTER, convert, toolCommand } from '../converter/run.ts'
 import { importPdf } from '../harness/importPdf.ts'
 import { startProgram } from '../harness/program.ts'
 import { writeIllustratedBook, writeScannedBook } from './largePdf.ts'
-import { report, RUNS, seconds } from './measure.ts'
+import { largestProcess, report, RUNS, seconds } from './measure.ts'
 
 const PAGES = 500
 const TEXT_HD_PAGES = 117
@@ -118,13 +117,7 @@ function onEveryCore(program: string, runs: string[][]) {
 }
 
 /** The most megabytes that a converter program or one of its helpers has held. */
-async function mostMemory(tool: string, args: string[]) {
+function mostMemory(tool: string, args: string[]) {
   const converter = spawn(...toolCommand(tool, args), { stdio: 'ignore' })
-  let most = 0
-  while (converter.exitCode === null && converter.signalCode === null) {
-    const sizes = execFileSync('ps', ['-o', 'rss=', '-p', `${converter.pid}`, '--ppid', `${converter.pid}`])
-    most = Math.max(most, ...String(sizes).trim().split(/\s+/).map(Number))
-    await sleep(100)
-  }
-  return Math.round(most / 1024)
+  return largestProcess(converter.pid!, once(converter, 'exit'))
 }

@@ -9,7 +9,7 @@ import { NewSignature } from '../../src/share/moduleTypes/signature.ts'
 import { askMain } from '../harness/askMain.ts'
 import { startProgram } from '../harness/program.ts'
 import { until } from '../harness/until.ts'
-import { report, seconds } from './measure.ts'
+import { largestProcess, report, seconds } from './measure.ts'
 
 const APP_ICON = path.resolve(import.meta.dirname, '../../resources/apk/android/appicon.png')
 const PAGES = 500
@@ -36,7 +36,7 @@ export default async function () {
     const ask = (channel: Channel, ...args: unknown[]) => askMain<never>(program, channel, ...args)
     const { projectHtmlPath } = await ask('SET_SYS_SETTING', await ask('GET_SYS_SETTING'))
     const working = path.dirname(projectHtmlPath)
-    const book = await writeBook(working)
+    let book = await writeBook(working)
 
     const publishAs = async (type: string, options: object) => {
       const outputInfo = { type, ...options, configData: book }
@@ -95,18 +95,25 @@ export default async function () {
       () => rm(unpacked, { recursive: true, force: true })
     )
     report(`open ${PAGES} pages`, open, { name: 'unzip', time: peerOpen })
+
+    book = await writeBook(working, 2 * PAGES)
+    for (const [type, options] of Object.entries(PACKAGES)) {
+      await rm(wholePath, { force: true })
+      const largest = await largestProcess(program.pid, publishAs(type, { ...options, wholePath }))
+      console.log(`  1 GB as ${type}, the largest process: ${largest} MB (goal: 300)`)
+    }
   } finally {
     await program.stop()
   }
 }
 
 /** A working book as a conversion leaves it; random bytes are as hard to pack as pictures. */
-export async function writeBook(folder: string) {
+export async function writeBook(folder: string, pages = PAGES) {
   for (const name of ['files/page', 'files/thumb', 'files/search', 'style', 'javascript']) {
     await mkdir(path.join(folder, name), { recursive: true })
   }
   const leafcast_pages = []
-  for (let page = 1; page <= PAGES; page++) {
+  for (let page = 1; page <= pages; page++) {
     randomFillSync(PICTURE)
     const [l, t] = [`files/page/p${page}.jpg`, `files/thumb/p${page}.jpg`]
     await writeFile(path.join(folder, l), PICTURE)
@@ -114,6 +121,6 @@ export async function writeBook(folder: string) {
     await writeFile(path.join(folder, `files/search/text_position[${page}].js`), TEXT)
     leafcast_pages.push({ l, t })
   }
-  const bookConfig = { totalPageCount: PAGES, normalPath: 'files/page/', BookTemplateName: 'Metro' }
+  const bookConfig = { totalPageCount: pages, normalPath: 'files/page/', BookTemplateName: 'Metro' }
   return { bookConfig, leafcast_pages, search_pages: leafcast_pages.map((_, index) => ({ index })) }
 }
