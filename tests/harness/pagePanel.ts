@@ -1,4 +1,5 @@
 import type { Program } from './program.ts'
+import { until } from './until.ts'
 import { press } from './user.ts'
 
 /** Opens the page panel, and works it as a user does. */
@@ -19,9 +20,18 @@ export async function openPagePanel(program: Program) {
     async choose(dialog: 'Add New Page' | 'Replace Page', ...files: string[]) {
       const isPdf = files[0].endsWith('.pdf')
       await press(program, dialog)
-      await inDialog(isPdf ? 'Import PDF' : 'Import Image')
+      // On a busy machine a click into a dialog that has just opened can get lost.
+      const source = isPdf ? 'Import PDF' : 'Import Image'
+      await until(`the tab "${source}"`, async () => {
+        await inDialog(source)
+        return (await page.$(`#type [aria-label="${source}"][aria-pressed=true]`)) !== null
+      })
+      const { length: earlier } = await desktop.asked()
+      await until('the file dialog', async () => {
+        await inDialog('Browse')
+        return (await desktop.asked()).length > earlier
+      })
       await desktop.answer(...files)
-      await inDialog('Browse')
       await page.waitForSelector(isPdf ? '#type input[title$=".pdf"]' : '#type figure')
     },
     confirm: () => page.locator('.page-panel footer .primary').click(),
