@@ -51,7 +51,9 @@ type Value = string | number
 export function openDatabase(folder: string) {
   const database = new DatabaseSync(path.join(folder, 'service.db'), { timeout: 5000 })
   // A book is thousands of rows: each of them need not wait for the disk.
-  database.exec(`PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; ${TABLES}`)
+  database.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL')
+  // A checkpoint does wait, behind all the files that have just come, and the whole service with it: let it be rare.
+  database.exec(`PRAGMA wal_autocheckpoint = 20000; ${TABLES}`)
   const statements = new Map<string, StatementSync>()
   const prepared = (sql: string) =>
     statements.get(sql) ?? statements.set(sql, database.prepare(sql)).get(sql)!
