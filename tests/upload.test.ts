@@ -1,4 +1,7 @@
+import { once } from 'node:events'
 import { readdir, readFile, writeFile } from 'node:fs/promises'
+import { createServer, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { expect, onTestFinished, test } from 'vitest'
@@ -32,17 +35,31 @@ async function sharedAddress(program: Program) {
   return program.page.$eval('.book-share input', (field) => field.value)
 }
 
-/** Keeps the upload in its middle: the post of the second page waits until it is stopped. Gives the way to let it pass. */
+/** Keeps the upload in its middle: the second page goes to a server that never answers, until `release`. */
 async function holdSecondPage({ page }: Program) {
-  const plain = await page.evaluateHandle(() => XMLHttpRequest.prototype.send)
-  await page.evaluate((plain) => {
-    XMLHttpRequest.prototype.send = function (body) {
-      const isHeld = body instanceof FormData && String(body.get('key')).endsWith('page/2.jpg')
-      if (isHeld) this.abort = () => this.dispatchEvent(new ProgressEvent('loadend'))
-      else plain.call(this, body)
-    }
-  }, plain)
-  return () => page.evaluate((plain) => void (XMLHttpRequest.prototype.send = plain), plain)
+  const held = new Set<ServerResponse>()
+  const silent = createServer((request, response) => {
+    request.resume()
+    held.add(response.on('close', () => held.delete(response)))
+  }).listen(0, '127.0.0.1')
+  onTestFinished(() => silent.close().closeAllConnections())
+  await once(silent, 'listening')
+  const plain = await page.evaluateHandle(() => MessagePort.prototype.postMessage)
+  await page.evaluate(
+    (plain, port) => {
+      MessagePort.prototype.postMessage = function (order) {
+        if (order?.form?.fields.key.endsWith('page/2.jpg')) order.form.address = `http://127.0.0.1:${port}/`
+        plain.call(this, order)
+      }
+    },
+    plain,
+    (silent.address() as AddressInfo).port
+  )
+  return {
+    isHeld: () => until('the post of the second page', () => held.size),
+    isBrokenOff: () => until('the end of that post', () => !held.size),
+    release: () => page.evaluate((plain) => void (MessagePort.prototype.postMessage = plain), plain)
+  }
 }
 
 test('a book goes online, stays there over a restart, and is replaced only by a whole one', async () => {
@@ -97,19 +114,23 @@ test('a book goes online, stays there over a restart, and is replaced only by a 
   expect(new URL(listed).pathname).toBe(new URL(address).pathname)
   await press(second, 'Select')
 
-  const release = await holdSecondPage(second)
+  const secondPage = await holdSecondPage(second)
   await press(second, 'Upload')
   await page.waitForFunction(() => document.querySelector('.busy-view .file')?.textContent)
+  await secondPage.isHeld()
   await page.keyboard.press('Escape')
   await press(second, 'Yes')
   await see(second, 'Cancel Successfully!')
+  await secondPage.isBrokenOff()
   await shows(await openBook(browser, listed), '1/4')
   expect((await fetch(`${listed}files/page/4.jpg`)).status).toBe(200)
 
   await press(second, 'Upload')
+  await secondPage.isHeld()
   await press(second, 'Pause')
   await see(second, 'stopping...')
-  await release()
+  await secondPage.isBrokenOff()
+  await secondPage.release()
   await press(second, 'Continue')
   expect(await sharedAddress(second)).toBe(listed)
   // This browser has the former book in its cache.

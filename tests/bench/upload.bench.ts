@@ -9,7 +9,7 @@ import { storageFields } from '../../src/share/online/storageFields.ts'
 import { askMain } from '../harness/askMain.ts'
 import { startProgram, type Program } from '../harness/program.ts'
 import { signUp } from '../harness/service.ts'
-import { largestProcess, report, RUNS, seconds } from './measure.ts'
+import { largestProcess, report, RUNS } from './measure.ts'
 import { writeBook } from './project.bench.ts'
 import { press } from '../harness/user.ts'
 
@@ -18,26 +18,33 @@ export default async function () {
   const project = path.join(maker.home, 'book.vdpk')
   try {
     const srcDir = path.join(maker.home, 'book')
-    await askMain(maker, 'SAVE_VDPK', { book: await writeBook(srcDir), savePath: project, srcDir })
+    const book = await writeBook(srcDir)
+    await askMain(maker, 'SAVE_VDPK', { book, savePath: project, srcDir })
     const program = await startProgram({ args: [project], networkEnabled: false })
-    await measure(program, srcDir).finally(program.stop)
+    await measure(program, { book, srcDir }).finally(program.stop)
   } finally {
     await maker.stop()
   }
 }
 
-async function measure(program: Program, srcDir: string) {
+interface Source {
+  book: object
+  srcDir: string
+}
+
+async function measure(program: Program, source: Source) {
   await program.preview()
   await signUp(program)
   const runs = []
-  for (let run = 0; run < RUNS; run++) runs.push(await uploadInWindow(program))
+  const withCurl = []
+  for (let run = 0; run < RUNS; run++) {
+    runs.push(await uploadInWindow(program))
+    withCurl.push(await uploadWithCurl(program, source))
+  }
   const time = Math.min(...runs.map(({ time }) => time))
   const stall = Math.max(...runs.map(({ stall }) => stall))
   const memory = await largestProcess(program.pid, uploadInWindow(program))
-  report('post the files of 500 pages', time, {
-    name: 'curl --parallel',
-    time: await uploadWithCurl(program, srcDir)
-  })
+  report('post the files of 500 pages', time, { name: 'curl --parallel', time: Math.min(...withCurl) })
   console.log(
     `  the window's longest pause: ${Math.round(stall)} ms; the largest process at its peak: ${memory} MB`
   )
@@ -47,15 +54,18 @@ async function measure(program: Program, srcDir: string) {
 async function uploadInWindow(program: Program) {
   await press(program, 'Upload Online')
   const seen = await program.page.evaluateHandle(() => {
-    const seen = { first: Infinity, last: 0, stall: 0 }
+    const seen = { first: 0, last: 0, stall: 0 }
     new PerformanceObserver((list) => {
-      for (const { entryType, name, startTime, duration } of list.getEntries()) {
-        if (entryType === 'longtask') seen.stall = Math.max(seen.stall, duration)
-        if (!name.startsWith('https:')) continue
-        seen.first = Math.min(seen.first, startTime)
-        seen.last = Math.max(seen.last, startTime + duration)
-      }
-    }).observe({ entryTypes: ['resource', 'longtask'] })
+      for (const { duration } of list.getEntries()) seen.stall = Math.max(seen.stall, duration)
+    }).observe({ type: 'longtask' })
+    // The page hands its posts to a worker, which tells of each answer.
+    const { postMessage } = MessagePort.prototype
+    MessagePort.prototype.postMessage = function (order) {
+      MessagePort.prototype.postMessage = postMessage
+      seen.first = performance.now()
+      this.addEventListener('message', () => (seen.last = performance.now()))
+      this.postMessage(order)
+    }
     return seen
   })
   await press(program, 'Upload')
@@ -65,9 +75,10 @@ async function uploadInWindow(program: Program) {
   return { time: (last - first) / 1000, stall }
 }
 
-async function uploadWithCurl(program: Program, srcDir: string) {
+/** As the window does: a new book each time, from a folder that has just been prepared. */
+async function uploadWithCurl(program: Program, source: Source) {
   const ask = <Data>(channel: Channel, params: object) => askMain<Data>(program, channel, params)
-  const params = { book: await writeBook(srcDir), srcDir, uploadHtmlOpts: {} }
+  const params = { ...source, uploadHtmlOpts: {} }
   const { uploadDir } = await ask<{ uploadDir: string }>('UPLOAD_BEFORE', params)
   const { uploadData: grant, uploadList } = await ask<UploadStartResult>('UPLOAD_START', {
     uploadDir,
@@ -86,7 +97,7 @@ async function uploadWithCurl(program: Program, srcDir: string) {
   )
   const list = path.join(program.home, 'posts.txt')
   await writeFile(list, posts.join('\nnext\n'))
-  return seconds(() =>
-    promisify(execFile)('curl', ['--silent', '--parallel', '--fail-early', '--config', list])
-  )
+  const start = performance.now()
+  await promisify(execFile)('curl', ['--silent', '--parallel', '--fail-early', '--config', list])
+  return (performance.now() - start) / 1000
 }

@@ -3,6 +3,14 @@ import { storageFields } from '@share/online/storageFields.ts'
 import { path } from '@render/commonUtils/hostServices.ts'
 import mmp from './mediaTypes.json'
 
+/** A plain record, since a `FormData` can't be handed to a worker. */
+export interface StorageForm {
+  address: string
+  fields: Record<string, string>
+  content: Blob
+  fileName: string
+}
+
 /** The ending counts as it is written: "JPG" is none that the table knows. */
 export const getContentType = (file: string) =>
   (mmp as Record<string, string | undefined>)[path.extname(file)] ?? 'application/octet-stream'
@@ -13,11 +21,8 @@ export function storageForm(
   content: Blob,
   grant: CreateBookReturnType,
   relativePath: string
-) {
+): StorageForm {
   const key = path.normalize(grant.uploadPrefix + relativePath).replaceAll('\\', '/')
   const fields = storageFields(grant, getContentType(filePath), key)
-  const form = new FormData()
-  for (const [name, value] of Object.entries(fields)) form.append(name, value)
-  form.append('file', content, filePath)
-  return form
+  return { address: `https:${grant.uploadUrl}/`, fields, content, fileName: filePath }
 }

@@ -1,0 +1,34 @@
+import { formBody } from './formBody.ts'
+import type { StorageForm } from './storageForm.ts'
+
+/** Without a form it breaks off the post of that number. */
+export interface Order {
+  id: number
+  form?: StorageForm
+}
+
+export interface Answer {
+  id: number
+  status: number
+}
+
+addEventListener('connect', (event) => {
+  const [port] = (event as MessageEvent).ports
+  const requests = new Map<number, XMLHttpRequest>()
+  port.onmessage = async ({ data: { id, form } }: MessageEvent<Order>) => {
+    if (!form) return requests.get(id)?.abort()
+    // With `fetch` a book's thousands of posts take a third more work.
+    const request = new XMLHttpRequest()
+    requests.set(id, request)
+    // An address that is none gives no reply either.
+    await send(request, form).catch(() => {})
+    requests.delete(id)
+    port.postMessage({ id, status: request.status } satisfies Answer)
+  }
+})
+
+async function send(request: XMLHttpRequest, form: StorageForm) {
+  request.open('POST', form.address)
+  request.send(formBody(form))
+  await new Promise((resolve) => (request.onloadend = resolve))
+}
