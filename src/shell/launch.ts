@@ -10,6 +10,8 @@ const UNUSED_FEATURES = [
   ...['Translate', 'GlobalMediaControls', 'MediaRouter'],
   // No window goes back, and keeping its empty first page for that would delay the real one.
   'BackForwardCache',
+  // The process kept in reserve is started before the window's own, which would wait for it.
+  'SpareRendererForSitePerProcess',
   // No window has the browser's toolbar, whose pages would load beside ours.
   ...[
     'InitialWebUI',
@@ -32,6 +34,8 @@ const FLAGS = [
   // Its own process, which Linux doesn't confine anyway, would only delay the start and every request.
   ...(process.platform === 'linux' ? ['--enable-features=NetworkServiceInProcess2'] : []),
   '--hide-crash-restore-bubble',
+  // Otherwise a page's script is read a second time as soon as anything asks for a line number, as our protocol does.
+  '--js-flags=--no-enable-lazy-source-positions',
   '--no-default-browser-check',
   '--no-first-run',
   '--overscroll-history-navigation=0',
