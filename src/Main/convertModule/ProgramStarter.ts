@@ -34,7 +34,7 @@ export class ProgramStarter {
     )
   }
 
-  async run(program: string, args: string[], env: StartOrder['env'] = {}): Promise<RunOutcome> {
+  async run(program: string, args: string[], env: StartOrder['env']): Promise<RunOutcome> {
     if (this.input.writableEnded) return NOT_RUN
     const { promise, resolve } = Promise.withResolvers<RunOutcome>()
     const order: StartOrder = { id: this.waiting.push(resolve) - 1, program, args, env }

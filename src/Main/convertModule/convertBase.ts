@@ -9,7 +9,7 @@ import { buildIndex_Html, writeInConfigJs } from '../bookFiles/index.ts'
 import { createTempBook, createTempDir, ProjectDirectory } from '../bookSkeleton/index.ts'
 import { logger } from '../logger/index.ts'
 import { initTemplate } from '../templateModule/index.ts'
-import { replaceFolder, type RunningProgram, uniqueId } from '../utils/index.ts'
+import { reasonOf, replaceFolder, type RunningProgram, uniqueId } from '../utils/index.ts'
 import { ERROR_CONVERT_MSG, ERROR_CONVERT_STATUS, errorText } from './convertErrors.ts'
 import { keepOldFiles } from './keepOldFiles.ts'
 
@@ -34,6 +34,7 @@ export abstract class ConvertBase {
   tempPDFOutput = ''
   errorStatus = ''
   errorMsg = ''
+  errorReason = ''
   progress = 0
   convertResult: ConvertResult = { config: new BookConfigProto(), outputDir: '', pageEditor: [] }
   /** The new book is taking the place of the old one. */
@@ -91,8 +92,8 @@ export abstract class ConvertBase {
       this.status = 'cancel'
       return
     }
-    const reason = errorText(error) + (this.isDiskFull() ? ' ENOSPC' : '')
-    this.handleError(ERROR_CONVERT_STATUS.转换失败, ERROR_CONVERT_MSG.转换失败 + reason)
+    this.errorReason = this.isDiskFull() ? 'ENOSPC' : reasonOf(error)
+    this.handleError(ERROR_CONVERT_STATUS.转换失败, ERROR_CONVERT_MSG.转换失败 + errorText(error))
   }
 
   /** The helper programs' exit codes don't tell it. */
@@ -142,7 +143,7 @@ export abstract class ConvertBase {
     this.updateError(status, message)
     const text = `${message} ${error === undefined ? '' : errorText(error)}`
     logger.error(text)
-    throw new Error(text)
+    throw new Error(text, { cause: error })
   }
 
   async removeTemp() {

@@ -31,8 +31,8 @@ class ConvertFactory extends TaskList<ConvertBase> {
       const { 转换失败: errCode } = ERROR_CONVERT_STATUS
       return { progress: 0, status: 'fail', errCode, errMsg: ERROR_CONVERT_MSG.转换失败 }
     }
-    const { progress, status, errorStatus, errorMsg, convertResult } = task
-    const info = { progress, status, errCode: errorStatus, errMsg: errorMsg }
+    const { progress, status, errorStatus, errorMsg, errorReason: reason, convertResult } = task
+    const info = { progress, status, errCode: errorStatus, errMsg: errorMsg, ...(reason && { reason }) }
     return status === 'success' ? { ...info, data: convertResult } : info
   }
 }

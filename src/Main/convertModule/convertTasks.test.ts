@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { PDFConvertOpts } from '@share/book/convertOptions.ts'
@@ -159,6 +159,13 @@ test.each([
   expect(errMsg).toContain(`CONVERT: FAIL TO CONVERT!${reason}`)
   expect(readFileSync(inProject('open.txt'), 'utf8')).toBe('the open book')
   await vi.waitUntil(() => scratchFolders().length === 0)
+})
+
+test('a failure gives its innermost reason: the converter’s, or the PDF that has gone', async () => {
+  expect((await run(pdfRequest({ exit: 5 }))).reason).toBe('cpdfPwdError')
+  const request = pdfRequest({})
+  rmSync(PDF)
+  expect((await run(request)).reason).toMatch(/^ENOENT: .*Report/)
 })
 
 test('a cancel ends the running program, leaves the open book whole and nothing behind', async () => {

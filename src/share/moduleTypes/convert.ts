@@ -46,6 +46,8 @@ export interface ConvertProgressInfo {
   status: ConvertTaskStatus
   errCode: string
   errMsg: string
+  /** What lay behind a failure, for the user. */
+  reason?: string
   /** Only with the status "success". */
   data?: ConvertResult
 }

@@ -1,12 +1,14 @@
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { showMessage } from './showMessage.ts'
 
-/** The system's errors that the user can do something about, and the catalogue's words for them. */
+/** The errors that the user can do something about, and the catalogue's words for them. */
 const EXPLAINED: [code: RegExp, text: string][] = [
   [/\b(ENOSPC|EDQUOT)\b/, 'v4_7_9.spaceErr'],
   [/\b(EACCES|EPERM|EROFS)\b/, 'failureReason.notPermitted'],
+  [/\bENOENT\b/, 'failureReason.missing'],
   [/\bEFBIG\b/, 'failureReason.tooLarge'],
-  [/\bEBUSY\b/, 'v4_7_9.busyErr']
+  [/\bEBUSY\b/, 'v4_7_9.busyErr'],
+  [/\bcpdfLoadFailed\b/, 'v4_7_9.pdfLengthErr']
 ]
 
 /** A fixed text, and below it the reason that the main process has given. */
@@ -15,7 +17,7 @@ export function withReason(text: string, reason = '') {
   return [text, explained ? `${i18n.t(explained[1])} (${reason})` : reason].filter(Boolean).join('\n')
 }
 
-/** Tells that saving, opening or publishing has failed, and why. It stays long enough to be read. */
+/** Tells that importing, saving, opening or publishing has failed, and why. It stays long enough to be read. */
 export const showFailure = (text: string, reason?: string, showButton = false) =>
   showMessage(
     { type: 'error', message: withReason(text, reason), duration: 10_000, showClose: true },

@@ -159,8 +159,7 @@ export class ConvertTask {
     this.status = 'fail'
     if (this.isBatchUpload) this.updateError(ERROR_UPLOAD_STATUS.上传失败, ERROR_UPLOAD_MSG.上传失败)
     else this.updateError(ERROR_BTACH_CONVERT_STATUS.批量导出失败, ERROR_BTACH_CONVERT_MSG.批量导出失败)
-    // A conversion's message has its reason behind a fixed text in capitals.
-    this.errorReason = (typeof cause === 'string' && cause) || message.replace(/^[A-Z: ]+!(?=\S)/, '')
+    this.errorReason = (typeof cause === 'string' && cause) || message
     recordError(`${this.errorMsg} ${this.pdfPath}: ${this.errorReason}`, 'error')
   }
 
