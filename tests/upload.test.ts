@@ -35,12 +35,14 @@ async function sharedAddress(program: Program) {
   return program.page.$eval('.book-share input', (field) => field.value)
 }
 
-/** Keeps the upload in its middle: the second page goes to a server that never answers, until `release`. */
+/** Keeps the upload in its middle: the second page goes to a server that answers no post by itself, until `release`. */
 async function holdSecondPage({ page }: Program) {
   const held = new Set<ServerResponse>()
   const silent = createServer((request, response) => {
     request.resume()
-    held.add(response.on('close', () => held.delete(response)))
+    response.setHeader('Access-Control-Allow-Origin', '*')
+    if (request.method === 'GET') response.end('Please sign in to use this network.')
+    else held.add(response.on('close', () => held.delete(response)))
   }).listen(0, '127.0.0.1')
   onTestFinished(() => silent.close().closeAllConnections())
   await once(silent, 'listening')
@@ -58,6 +60,7 @@ async function holdSecondPage({ page }: Program) {
   return {
     isHeld: () => until('the post of the second page', () => held.size),
     isBrokenOff: () => until('the end of that post', () => !held.size),
+    redirect: () => held.forEach((response) => response.writeHead(302, { Location: '/portal' }).end()),
     release: () => page.evaluate((plain) => void (MessagePort.prototype.postMessage = plain), plain)
   }
 }
@@ -122,6 +125,11 @@ test('a book goes online, stays there over a restart, and is replaced only by a 
   await press(second, 'Yes')
   await see(second, 'Cancel Successfully!')
   await secondPage.isBrokenOff()
+
+  await press(second, 'Upload')
+  await secondPage.isHeld()
+  secondPage.redirect()
+  await see(second, 'The upload request timed out or some errors occurred.')
   await shows(await openBook(browser, listed), '1/4')
   expect((await fetch(`${listed}files/page/4.jpg`)).status).toBe(200)
 

@@ -14,7 +14,7 @@ const underWay = new Map<number, PromiseWithResolvers<number>>()
 let lastId = 0
 let worker: SharedWorker | undefined
 
-/** Gives the reply's status, or 0 without a reply. */
+/** Gives the status of the storage's reply, or 0 without one. */
 export const postForm = (form: StorageForm, signal: AbortSignal) =>
   inTurn(async () => (signal.aborted ? 0 : handOver(form, signal)))
 

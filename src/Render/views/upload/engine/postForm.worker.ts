@@ -23,7 +23,7 @@ addEventListener('connect', (event) => {
     // An address that is none gives no reply either.
     await send(request, form).catch(() => {})
     requests.delete(id)
-    port.postMessage({ id, status: request.status } satisfies Answer)
+    port.postMessage({ id, status: isOwnReply(request, form) ? request.status : 0 } satisfies Answer)
   }
 })
 
@@ -31,4 +31,10 @@ async function send(request: XMLHttpRequest, form: StorageForm) {
   request.open('POST', form.address)
   request.send(formBody(form))
   await new Promise((resolve) => (request.onloadend = resolve))
+}
+
+/** The browser follows a redirect unasked, and a page found at its end has stored nothing, unless the form names it. */
+function isOwnReply({ responseURL }: XMLHttpRequest, { address, fields }: StorageForm) {
+  const afterSuccess = URL.parse(fields.success_action_redirect)?.href
+  return responseURL === URL.parse(address)?.href || (afterSuccess && responseURL.startsWith(afterSuccess))
 }
