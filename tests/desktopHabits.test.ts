@@ -70,6 +70,12 @@ test('Escape closes a menu, wherever the focus has gone meanwhile', async () => 
   }
 })
 
+test("after a menu's file dialog the book has the keys again", async () => {
+  await program.desktop.cancel()
+  await chooseFromMenu(program, 'File', 'Save As')
+  await program.page.waitForFunction(() => document.activeElement?.id === 'centerIframe')
+})
+
 test('there is no way back out of the workspace', async () => {
   const session = await program.page.createCDPSession()
   const { entries } = await session.send('Page.getNavigationHistory')

@@ -1,5 +1,5 @@
 import { EditorMessageTypes, MessageTypes, SendMsgTypes } from '@share/communicationTypes/messageTypes.ts'
-import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
+import { ReturnData } from '@share/misc/returnData.ts'
 import { EditorFSApi, type ShowEditorRequest } from '@share/moduleTypes/editor.ts'
 import { RELATIVE_EDITOR_DIR } from '@share/paths/folderNames.ts'
 import type { ShellApp, ShellWindow } from '../../shell/index.ts'
@@ -7,7 +7,7 @@ import { createFolderStructure } from '../bookSkeleton/index.ts'
 import { copyEditorPage, editorCatalog, initEditorConfig, workingBook } from '../editorFolder/index.ts'
 import { getNodeNetwork } from '../localServer/index.ts'
 import { logger } from '../logger/index.ts'
-import { FsUtils } from '../utils/index.ts'
+import { failedWith, FsUtils } from '../utils/index.ts'
 import { windowFactory } from '../window/index.ts'
 import { creatEditorWin } from './editorWindow.ts'
 import { handleEditorApi, type EditorHost } from './handleEditorApi.ts'
@@ -32,7 +32,7 @@ export function addEditorListener(app: ShellApp, parentWin: ShellWindow) {
       return new ReturnData({ editorHtmlPath })
     } catch (error) {
       logger.error('fail to load editor', (error as Error).message)
-      return new ErrorReturnData('fail to load editor')
+      return failedWith(error as Error, 'fail to load editor')
     }
   })
   app.channels.on(EditorMessageTypes.EDITOR_GET_DATE_FROM_MAIN, (_from, names: string[]) =>

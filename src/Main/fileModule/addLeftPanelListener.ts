@@ -1,6 +1,6 @@
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
-import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
+import { ReturnData } from '@share/misc/returnData.ts'
 import { writeInConfigJs } from '../bookFiles/index.ts'
 import type { Channels } from '../channels.ts'
 import { FILE_PATH } from '../filePath/index.ts'
@@ -17,9 +17,8 @@ export function addLeftPanelListener(channels: Channels, appVersion: string) {
     work().then(
       (data) => new ReturnData(data),
       (error: Error) => {
-        if (!failure) return failedWith(error)
-        logger.error(`${failure}:`, error.message)
-        return new ErrorReturnData(failure)
+        if (failure) logger.error(`${failure}:`, error.message)
+        return failedWith(error, failure)
       }
     )
 

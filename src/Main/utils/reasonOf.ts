@@ -7,5 +7,5 @@ export function reasonOf(error: unknown): string {
 }
 
 /** The reply to a request that has failed: the step's message, and the reason for the user. */
-export const failedWith = (error: Error): ErrorReturnData =>
-  Object.assign(new ErrorReturnData(error.message), { reason: reasonOf(error) })
+export const failedWith = (error: Error, message = error.message): ErrorReturnData =>
+  Object.assign(new ErrorReturnData(message), { reason: reasonOf(error) })

@@ -1,6 +1,6 @@
 import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
-import { showMessage } from '@render/components/messages/showMessage.ts'
+import { showFailure } from '@render/components/messages/showFailure.ts'
 import { store } from '@render/store/index.ts'
 import { announceChange } from './announce.ts'
 import { buildPswConfig, hasSecret } from './book/buildPswConfig.ts'
@@ -29,9 +29,9 @@ export async function startPswPreview() {
 async function showEncodedPages(firstPage: number) {
   dealPagesArr(firstPage)
   store.SecondarySider.isPreview = true
-  const { status, msg } = await updateConfigJS()
+  const { status, msg, reason } = await updateConfigJS()
   if (status === 1) emitter.emit(EmitTypes.ISREFRESH_IFRAME)
-  else showMessage({ message: msg, type: 'error' })
+  else showFailure(msg, reason)
 }
 
 /** Ends the encrypted preview, if there is one. Whatever reads or changes the book's pages calls this first. */

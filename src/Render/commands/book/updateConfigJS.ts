@@ -1,7 +1,7 @@
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
 import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
-import { ReturnData } from '@share/misc/returnData.ts'
+import type { ReturnData } from '@share/misc/returnData.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
 import { store } from '@render/store/index.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
@@ -19,18 +19,14 @@ export const someSpecialKey = [
   'ZoomMapVisible'
 ]
 
-/** Has the working book's config.js written from the given book; fails with the reply's message. */
-async function askMainToUpdateConfigJS(book: BookConfigProto): Promise<ReturnData> {
-  const reply = await hostChannels.request<ReturnData>(MessageTypes.UNDATE_CONFIG, plainCopy(book))
-  if (reply.status !== 1) throw new Error(reply.msg)
-  return reply
-}
+const askMainToUpdateConfigJS = (book: BookConfigProto) =>
+  hostChannels.request<ReturnData>(MessageTypes.UNDATE_CONFIG, plainCopy(book))
 
 /** While the encrypted preview shows, every rewrite carries the password data that its pages need. */
 const beforeUpdateJS = () =>
   askMainToUpdateConfigJS(new FinalConfigClass(store, store.SecondarySider.isPreview))
 
-export type RewriteOutcome = Pick<ReturnData, 'status' | 'msg'>
+export type RewriteOutcome = Pick<ReturnData, 'status' | 'msg' | 'reason'>
 
 async function rewrite(): Promise<RewriteOutcome> {
   try {

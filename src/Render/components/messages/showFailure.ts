@@ -11,6 +11,12 @@ const EXPLAINED: [code: RegExp, text: string][] = [
   [/\bcpdfLoadFailed\b/, 'v4_7_9.pdfLengthErr']
 ]
 
+/** A failed request has its reason as the cause of its fixed message; any other error says it itself. */
+export function reasonOf(error: unknown): string {
+  const { cause, message } = error as Error
+  return typeof cause === 'string' ? cause : message
+}
+
 /** A fixed text, and below it the reason that the main process has given. */
 export function withReason(text: string, reason = '') {
   const explained = EXPLAINED.find(([code]) => code.test(reason))

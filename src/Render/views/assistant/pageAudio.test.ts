@@ -44,7 +44,7 @@ test('a speech that fails says why and keeps the earlier audio', async () => {
 
 test.each([
   ['pdf', 'Failed to upload file! Please make sure the file format is correct!'],
-  ['wav', 'Upload file Fail']
+  ['wav', 'Upload file Fail\ndisk full']
 ])('a file of the kind %s that is not taken changes nothing', async (suffix, message) => {
   answers.set('SHOW_OPEN_WINDOW', succeed(['/music/Song.mp3']))
   answers.set('get-file-suffix', succeed({ suffix }))

@@ -10,6 +10,7 @@ import { showOpenWindow } from '@render/commonUtils/fileDialogs.ts'
 import { fs, path } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { readFileSuffix, storeFile } from '@render/commonUtils/storeFile.ts'
+import { reasonOf, showFailure } from '@render/components/messages/showFailure.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 
 const SOUND_TYPES = ['mp3', 'wav', 'aac']
@@ -55,8 +56,8 @@ export async function chooseAudioFile(item: PageAssistantItem) {
     item.mp3FilePath = (await storeFile(file, true)).fileSrc
     item.mp3FileName = path.basename(file).toLowerCase()
     announceChange()
-  } catch {
-    showMessage({ message: 'Upload file Fail', type: 'error' })
+  } catch (error) {
+    showFailure('Upload file Fail', reasonOf(error))
   }
 }
 

@@ -108,8 +108,17 @@ test('a cancel reaches a task that has no name yet', async () => {
   expect(messages('PUBLISH_CANCEL')).toEqual([['PUBLISH_CANCEL', 'publish8']])
 })
 
+test('says why when the working book can not be written, and publishes nothing', async () => {
+  const reason = 'ENOSPC: no space left on device'
+  answers.set('UNDATE_CONFIG', () => ({ ...new ErrorReturnData('fail to update config js'), reason }))
+  await open()
+  press('Confirm')
+  await tells('HTML Publishing Failed. \nThere is not enough disk space.')
+  expect(messages('PUBLISH_BEFORE')).toEqual([])
+  expect(ToolBar.isshowLoading).toBe(false)
+})
+
 test.each([
-  ['the book can not be written', () => answers.set('UNDATE_CONFIG', () => new ErrorReturnData('disk full'))],
   ['no file name is given', () => type('File Name', '')],
   ['the file name leads out of the folder', () => type('File Name', '../index')],
   ['the folder is no full path', () => type('Folder Name', 'web')],

@@ -1,22 +1,21 @@
 import type { PublishFormat, PublishOutputInfo } from '@share/moduleTypes/publish.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { runTask } from '@render/commonUtils/runTask.ts'
-import { showFailure } from '@render/components/messages/showFailure.ts'
+import { reasonOf } from '@render/components/messages/showFailure.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 import { store } from '@render/store/index.ts'
 import { publication } from './publishClient.ts'
+import { showPublishFailure } from './showPublishFailure.ts'
 
 interface Publication {
   type: PublishFormat
   outputInfo: PublishOutputInfo
-  /** Begins every message about a failure. */
-  failureText: string
   onCreated: (taskId: string) => void
   onSuccess: (endPath?: string) => void
 }
 
 /** Publishes the working book, moves the dialog's progress bar and tells how it ended. */
-export async function runPublication({ type, outputInfo, failureText, onCreated, onSuccess }: Publication) {
+export async function runPublication({ type, outputInfo, onCreated, onSuccess }: Publication) {
   store.ToolBar.OUTPUT_LOAD(true)
   try {
     const result = await runTask(publication({ type, outputInfo }), {
@@ -25,10 +24,10 @@ export async function runPublication({ type, outputInfo, failureText, onCreated,
     })
     if (result.status === 'success') onSuccess(result.data?.endPath)
     else if (result.status === 'cancel') showMessage({ message: i18n.t('v5_10_0.cancelSuccess') })
-    else showFailure(failureText + (result.errCode && `CODE: ${result.errCode}.`), result.reason, true)
+    else showPublishFailure(type, result.reason, result.errCode)
   } catch (error) {
     console.error('The publication ended early:', (error as Error).message)
-    showFailure(failureText, '', true)
+    showPublishFailure(type, reasonOf(error))
   } finally {
     store.ToolBar.OUTPUT_LOAD(false)
   }

@@ -3,7 +3,6 @@ import type { PublishParams } from '@share/moduleTypes/publish.ts'
 import type { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { onActivated, onBeforeUnmount, onDeactivated, watch, type Ref } from 'vue'
 import { emitter } from '@render/commonUtils/emitter.ts'
-import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { getDirName } from '@render/commonUtils/paths.ts'
 import { getStoreData, setStoreData } from '@render/commonUtils/storeData.ts'
 import { store } from '@render/store/index.ts'
@@ -23,8 +22,6 @@ interface Format<Params> {
   single: Mode
   batch?: Mode
   lastFolderKey?: SettingsStoreTypes
-  /** The catalogue's key of what begins every message about a failure. */
-  failureText: string
   /** The panel's model that disables Confirm. */
   unvalidValue: Ref<boolean>
   isValid(): boolean
@@ -82,7 +79,6 @@ export function useFormatPanel<Params extends PublishParams>(format: Format<Para
     await runPublication({
       type: params.type,
       outputInfo: assignPublishBookData(params),
-      failureText: i18n.t(format.failureText),
       onCreated: taskId.resolve,
       onSuccess: (endPath = target) => {
         if (format.lastFolderKey) setStoreData(format.lastFolderKey, getDirName(target))

@@ -6,7 +6,7 @@ import { plainCopy } from '@share/tools/plainCopy.ts'
 import { announceChange } from '@render/commands/announce.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
-import { showMessage } from '@render/components/messages/showMessage.ts'
+import { reasonOf, showFailure } from '@render/components/messages/showFailure.ts'
 import { store } from '@render/store/index.ts'
 import type { Tile } from './tiles.ts'
 
@@ -35,8 +35,8 @@ export async function switchTemplate(templateKey: string) {
     await applySystemTemplate(templateKey)
     store.Main.CHANGE_TEMPLATE_SELECTED(templateKey)
     announceChange()
-  } catch {
-    showMessage({ type: 'error', message: i18n.t('message.changeTemplateFail') })
+  } catch (error) {
+    showFailure(i18n.t('message.changeTemplateFail'), reasonOf(error))
   } finally {
     store.Home.TOGGLE_IFRAME_LOADING(false)
     isSwitching = false

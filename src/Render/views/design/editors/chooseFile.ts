@@ -1,6 +1,7 @@
 import { showOpenWindow } from '@render/commonUtils/fileDialogs.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { readFileSuffix, storeFile } from '@render/commonUtils/storeFile.ts'
+import { reasonOf, showFailure } from '@render/components/messages/showFailure.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 
 interface FileKind {
@@ -24,7 +25,7 @@ const FILE_KINDS: Record<string, FileKind> = {
 
 export const fileKind = (valueSource = '') => FILE_KINDS[valueSource] ?? ALL_PICTURES
 
-export const tellFileNotStored = () => showMessage({ type: 'error', message: 'Upload file Fail' })
+export const tellFileNotStored = (error: unknown) => showFailure('Upload file Fail', reasonOf(error))
 
 /** Lets the user choose a file and copies it into the book. Resolves with its address there, or with nothing. */
 export async function chooseFile({ name, extensions }: FileKind): Promise<string | undefined> {
@@ -37,7 +38,7 @@ export async function chooseFile({ name, extensions }: FileKind): Promise<string
   try {
     if (extensions.includes(await readFileSuffix(file))) return (await storeFile(file)).fileSrc
     showMessage({ type: 'error', message: i18n.t('message.uploadFileFormatError') })
-  } catch {
-    tellFileNotStored()
+  } catch (error) {
+    tellFileNotStored(error)
   }
 }

@@ -35,8 +35,8 @@ export async function replaceBookPdf(pdf: string) {
   // Saving and publishing write the address of the PDF that they carry.
   Main.downloadconfig.pdf.url = ''
   announceChange()
-  const { status, msg } = await updateConfigJS()
-  if (status !== 1) throw new Error(msg)
+  const { status, msg, reason } = await updateConfigJS()
+  if (status !== 1) throw new Error(msg, { cause: reason })
   // Where names differ in case alone, the system may take both for one file.
   const isOther = former && former.toLowerCase() !== target.toLowerCase()
   if (isOther && getPathSuffix(former) === 'pdf') await fs.remove(former)
@@ -58,8 +58,8 @@ export async function addAttachments() {
       const name = myBasename(file).toLowerCase()
       store.Main.downloadconfig.attachments.push({ file: fileSrc, name, size: fileSize })
     }
-  } catch {
-    tellFileNotStored()
+  } catch (error) {
+    tellFileNotStored(error)
   }
   announceChange()
 }

@@ -6,6 +6,7 @@ import { cancelPswPreview } from '@render/commands/passwordPreview.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { showProcessTipModel } from '@render/components/busy/showProcessTipModel.ts'
+import { showFailure } from '@render/components/messages/showFailure.ts'
 import { store } from '@render/store/index.ts'
 
 export async function openEditor() {
@@ -16,8 +17,8 @@ export async function openEditor() {
   try {
     cancelPswPreview()
     // The editor's save merges into config.js and hands that book back: what the file lacked would be lost.
-    const { status, msg } = await updateConfigJS()
-    if (status !== 1) throw new Error(msg)
+    const { status, msg, reason } = await updateConfigJS()
+    if (status !== 1) throw new Error(msg, { cause: reason })
     const { leafcast_pages, projectImportInfo } = store.Main
     const request: ShowEditorRequest = {
       pageLength: leafcast_pages.length,
@@ -28,7 +29,9 @@ export async function openEditor() {
     const { editorHtmlPath } = await askMain<{ editorHtmlPath: string }>(MessageTypes.SHOW_EDITOR, request)
     store.Editor.SAVE_EDITOR_HTML_PATH(editorHtmlPath)
   } catch (error) {
-    console.error('The editor did not open:', (error as Error).message)
+    const { message, cause } = error as Error
+    console.error('The editor did not open:', message)
+    showFailure(message, cause as string | undefined)
   } finally {
     busy.close()
   }

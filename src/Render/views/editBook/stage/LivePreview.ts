@@ -5,7 +5,7 @@ import { plainCopy } from '@share/tools/plainCopy.ts'
 import { afterQuiet } from '@render/commonUtils/afterQuiet.ts'
 import { someSpecialKey, updateConfigJS } from '@render/commands/book/updateConfigJS.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
-import { showMessage } from '@render/components/messages/showMessage.ts'
+import { showFailure } from '@render/components/messages/showFailure.ts'
 import { store } from '@render/store/index.ts'
 import type { ViewType } from './viewType.ts'
 
@@ -142,10 +142,10 @@ export class LivePreview {
 
   private rewrite(): Promise<boolean> {
     isConfigBehind = false
-    const written = updateConfigJS().then(({ status, msg }) => {
+    const written = updateConfigJS().then(({ status, msg, reason }) => {
       if (status === 1) return true
       isConfigBehind = true
-      showMessage({ message: msg, type: 'error' })
+      showFailure(msg, reason)
       return false
     })
     this.rewriting = written
