@@ -97,6 +97,21 @@ test("the book's mail goes to the system, and the book stays", async () => {
   await shows(await program.preview(), '2-3/3')
 })
 
+test("so does a link that would take the book's place, as a phone number's does", async () => {
+  await until('the phone program', async () => {
+    const book = await program.preview()
+    await book.evaluate(() => {
+      const style = 'position: fixed; z-index: 9999; inset: 0'
+      const link = Object.assign(document.createElement('a'), { id: 'call', href: 'tel:+123', style })
+      link.onclick = () => setTimeout(() => link.remove())
+      document.body.append(link)
+    })
+    await book.click('#call')
+    return (await program.desktop.opened()).includes('tel:+123')
+  })
+  await shows(await program.preview(), '2-3/3')
+})
+
 test('over a dialog the title bar closes the window, and the save question stands on top', async () => {
   const { page } = program
   await press(program, 'Publish')

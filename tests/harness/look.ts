@@ -31,6 +31,7 @@ program.page.on('console', (message) => console.log(`page ${message.type()}: ${m
 program.page.on('pageerror', (error) => console.log('page:', error))
 try {
   await program.page.setViewport({ width, height })
+  await program.page.waitForSelector('.window-buttons')
   if (script) await (await import(pathToFileURL(path.resolve(script)).href)).default(program)
   await program.page.screenshot({ path: picture as `${string}.png` })
 } finally {

@@ -15,11 +15,12 @@ export function safeAddress(address: string): string | null {
 /** The same for an address that an author has typed. */
 export const typedAddress = (typed: string) => safeAddress(withScheme(typed))
 
+/** The program's frame shows nothing but the book; what the book opens, the program hands to the system. */
+export const isInProgram = () => window.isLivePreview && window !== window.top
+
 export function openAddress(address: string, target: 'Blank' | 'Self') {
   const safe = typedAddress(address)
   if (!safe) return
-  // The program's frame shows nothing but the book; what the book opens, the program hands to the system.
-  const isInProgram = window.isLivePreview && window !== window.top
-  if (!isInProgram && (target === 'Self' || /^(mailto|tel):/i.test(safe))) location.assign(safe)
+  if (!isInProgram() && (target === 'Self' || /^(mailto|tel):/i.test(safe))) location.assign(safe)
   else window.open(safe, '_blank', 'noopener')
 }

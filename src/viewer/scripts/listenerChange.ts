@@ -1,5 +1,6 @@
 /** listenerChange.js: takes the changes of the program that edits the book, in its live preview only. */
 import type { PreviewMessage } from '@share/moduleTypes/previewMessage.ts'
+import { isInProgram } from '../book/addresses.ts'
 import { rememberPreviewedPage } from '../book/previewedPage.ts'
 import { forget } from '../book/storage.ts'
 
@@ -28,6 +29,16 @@ window.opening?.then(
   () => {
     // The page itself says why the book didn't open.
   }
+)
+
+// A link that would take the book's place asks for a window of its own.
+window.addEventListener(
+  'click',
+  ({ target }) => {
+    const link = target instanceof Element && target.closest('a[href]:not([href^="#"], [download])')
+    if (link && isInProgram()) link.setAttribute('target', '_blank')
+  },
+  true
 )
 
 window.addEventListener('message', ({ source, data }: MessageEvent<PreviewMessage | null>) => {
