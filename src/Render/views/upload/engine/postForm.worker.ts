@@ -23,7 +23,7 @@ addEventListener('connect', (event) => {
     // An address that is none gives no reply either.
     await send(request, form).catch(() => {})
     requests.delete(id)
-    port.postMessage({ id, status: isOwnReply(request, form) ? request.status : 0 } satisfies Answer)
+    port.postMessage({ id, status: endsAtOtherPage(request, form) ? 0 : request.status } satisfies Answer)
   }
 })
 
@@ -33,8 +33,12 @@ async function send(request: XMLHttpRequest, form: StorageForm) {
   await new Promise((resolve) => (request.onloadend = resolve))
 }
 
-/** The browser follows a redirect unasked, and a page found at its end has stored nothing, unless the form names it. */
-function isOwnReply({ responseURL }: XMLHttpRequest, { address, fields }: StorageForm) {
+/**
+ * The browser follows a redirect unasked, and a plain page at its end has stored nothing, unless the form names it.
+ * A storage that sends the post on to its region answers from there with 201 or 204.
+ */
+function endsAtOtherPage({ status, responseURL }: XMLHttpRequest, { address, fields }: StorageForm) {
+  if (status !== 200 || responseURL === URL.parse(address)?.href) return false
   const afterSuccess = URL.parse(fields.success_action_redirect)?.href
-  return responseURL === URL.parse(address)?.href || (afterSuccess && responseURL.startsWith(afterSuccess))
+  return !(afterSuccess && responseURL.startsWith(afterSuccess))
 }
