@@ -148,6 +148,12 @@ test('a template goes through a package into another book, its passwords plain o
   })
 })
 
+test('no template is saved without an attachment that is there but can not be copied', async () => {
+  openBook({ 'files/extfile/sea.png': '', 'files/extfile/prices.pdf/x': '', 'files/assistant/one.lrc': '' })
+  expect(await ask('SAVE_MY_TEMPTALE', look(), true)).toMatchObject({ status: -1 })
+  expect(folders()).toEqual([])
+})
+
 test('a foreign package leaves no password of its entry behind, and may call its cover coverImage.png', async () => {
   writePackage({ 'coverImage.png': 'cover' })
   const entry = (await importPackage()).data.templateConfig

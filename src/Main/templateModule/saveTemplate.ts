@@ -12,7 +12,7 @@ import { EXTFILE_DIR_NAME } from '@share/paths/folderNames.ts'
 import type { Secrets } from '../../shell/index.ts'
 import { FOLDER_PATH } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'
-import { FsUtils } from '../utils/index.ts'
+import { FsUtils, placeInside } from '../utils/index.ts'
 import { failure } from './failure.ts'
 import { carryFiles } from './templateFiles.ts'
 import { coverFile, inNewTemplateFolder, MAIN_JSON, readEntry } from './templateFolder.ts'
@@ -54,9 +54,11 @@ async function takeFiles(config: MyTemplateConfig, folder: string) {
     carryFiles(fields, FOLDER_PATH().PROJECT_PATH, folder, EXTFILE_DIR_NAME)
   await take([...settingFiles(config), ...assistantFiles(config)])
   for (const attachment of attachmentFiles(config)) {
-    await take([attachment]).catch((error) =>
+    await take([attachment]).catch((error) => {
       logger.error('save my template attachments file error', error.message)
-    )
+      // Only one that is missing is passed over.
+      if (existsSync(placeInside(FOLDER_PATH().PROJECT_PATH, attachment.name) ?? '')) throw error
+    })
   }
   if (existsSync(config.editorFolder)) {
     await FsUtils.COPY_FILE(config.editorFolder, path.join(folder, EDITOR_FOLDER))
