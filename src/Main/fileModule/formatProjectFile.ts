@@ -22,6 +22,7 @@ import {
   type PlaceFile
 } from './copyFiles.ts'
 import { copyAll, imageToJs } from './imageToJs.ts'
+import { lostEditorFiles } from './lostEditorFiles.ts'
 
 interface Copy {
   book: BookConfigProto
@@ -66,7 +67,7 @@ export async function formatProjectFile(
   await copySearchTexts(copy)
   await copyVoices(copy)
   await copyFolders(copy)
-  return missing
+  return [...missing, ...(await lostEditorFiles(copy.source))]
 }
 
 async function copyPages({ book, source, target, placeFile, missing, beat }: Copy) {

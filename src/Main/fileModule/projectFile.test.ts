@@ -154,6 +154,11 @@ test('nothing outside the book gets into a copy', async () => {
 function writeFullBook() {
   book = writeBook(working, 3)
   writeFiles(working, { 'files/a.pdf': '', 'files/extfile/0a.png': '', 'files/extfile/prices.txt': '' })
+  const pages = [null, { items: [{}, { content: { kind: 'video', src: './files/extfile/film.mp4' } }] }]
+  writeFiles(working, {
+    'files/editor/files/config.js': `var readerConfig = ${JSON.stringify({ pages })}`,
+    'files/editor/files/extfile/film.mp4': ''
+  })
   Object.assign(book.bookConfig, { appLogoIcon: 'files/extfile/0a.png', mainPDF: 'files/a.pdf' })
   book.downloadconfig.attachments = [{ file: 'files/extfile/prices.txt', name: 'Prices', size: 1 }]
 }
@@ -165,7 +170,10 @@ test.each([
   'files/a.pdf',
   'files/extfile/prices.txt',
   'files/extfile/0a.png',
-  'files/search/text_position[2].js'
+  'files/search/text_position[2].js',
+  'files/editor/files/extfile/film.mp4',
+  'files/editor/files/config.js',
+  'javascript/editor.js'
 ])('a working book that has lost "%s" does not replace the older project file', async (lost) => {
   writeFullBook()
   await save()
@@ -182,6 +190,16 @@ test('what a working book has left can be saved as a new project', async () => {
 
 test('a project that never had its PDF can be saved again and again', async () => {
   book.bookConfig.mainPDF = 'files/never.pdf'
+  for (let time = 0; time < 2; time++) expect((await save()).status).toBe(1)
+})
+
+test('so can one that came without a file for its links', async () => {
+  await save()
+  const folder = await createTempDir()
+  await unzip(vdpk, folder)
+  rmSync(path.join(folder, 'javascript/editor.js'))
+  await zipFolder(folder, vdpk)
+  book = (await open()).data.book
   for (let time = 0; time < 2; time++) expect((await save()).status).toBe(1)
 })
 

@@ -40,8 +40,11 @@ async function contentsOf(place: string): Promise<((name: string) => boolean) | 
 
 async function bookFiles(folder: string) {
   await stat(path.join(folder, CONFIG))
-  const names = await readdir(path.join(folder, 'files'), { recursive: true })
-  return [CONFIG, ...names.map((name) => `files/${name.replaceAll(path.sep, '/')}`)]
+  const namesIn = async (part: string) =>
+    (await readdir(path.join(folder, part), { recursive: true })).map(
+      (name) => `${part}/${name.replaceAll(path.sep, '/')}`
+    )
+  return [...(await namesIn('javascript')), ...(await namesIn('files'))]
 }
 
 /** A logo may have been of another kind, and names may have been lowered. */

@@ -11,7 +11,8 @@ import { FsUtils } from '../utils/index.ts'
 const STATIC_RESOURCE = path.join(PUBLIC_PATH, 'staticResource')
 
 /** Gives a book from any release the viewer that this program ships. */
-export async function updateFile({ dir, JAVASCRIPT_DIR, STYLE_DIR }: ProjectDirectory, templateName: string) {
+export async function updateFile(book: ProjectDirectory, templateName: string) {
+  const { dir, JAVASCRIPT_DIR, STYLE_DIR } = book
   const copyScripts = async (...names: string[]) => {
     for (const name of names) {
       await FsUtils.COPY_FILE(path.join(STATIC_RESOURCE, 'javascript', name), path.join(JAVASCRIPT_DIR, name))
@@ -24,6 +25,8 @@ export async function updateFile({ dir, JAVASCRIPT_DIR, STYLE_DIR }: ProjectDire
     await FsUtils.COPY_FILE(path.join(reader, 'style'), STYLE_DIR)
   }
   await copyScripts(...VIEWER_SCRIPTS.map((name) => `${name}.js`), PDF_READER_DATA)
+  // A book that came without links hasn't lost them.
+  if (!existsSync(book.JAVASCRIPT_EDITOR_FILE)) await copyScripts('editor.js')
   await initTemplate(templateName, dir)
   // After the template, which may hold older ones.
   await copyScripts('LoadingJS.js', 'resource_skeleton.js', 'deString.js', 'pageItems.min.js')

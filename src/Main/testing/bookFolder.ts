@@ -39,6 +39,7 @@ export function writeBook(folder: string, count: number): BookConfigProto {
   writeFiles(folder, {
     'index.html': 'working page',
     'javascript/config.js': 'working config',
+    'javascript/editor.js': 'var pageEditor = {}',
     'javascript/listenerChange.js': 'preview',
     'style/own.css': 'look',
     'files/page/deleted.jpg': 'a page that was deleted',

@@ -79,6 +79,12 @@ export function boxOf({ style }: PlacedItem) {
   }
 }
 
+/** The addresses of the files that an item shows or plays. */
+export function filesOf({ content }: PlacedItem): string[] {
+  if (!content || !('src' in content)) return []
+  return content.kind === 'video' && content.poster ? [content.src, content.poster] : [content.src]
+}
+
 /** What an item says, for those who can't see it. */
 export function wordsOf(content: PlacedContent): string {
   if (content.kind === 'text') return content.text

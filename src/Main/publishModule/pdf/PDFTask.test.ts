@@ -28,8 +28,6 @@ const LINKS = [{ url: 'https://example.com/ä' }, { pageIndex: '2' }, { url: 'ja
 
 beforeEach(() => {
   rmSync(book.dir, { recursive: true, force: true })
-  const pageAnnos = [null, LINKS.map((action) => ({ location, action }))]
-  writeFiles(book.dir, { 'javascript/editor.js': `var pageEditor = ${JSON.stringify({ pageAnnos })};` })
   writeFiles(folder, { 'book.pdf': 'older' })
 })
 afterEach(() => vi.useRealTimers())
@@ -59,6 +57,8 @@ function create(
     ...behaviour
   })
   const configData = { ...writeBook(book.dir, PAGES), ...parts }
+  const pageAnnos = [null, LINKS.map((action) => ({ location, action }))]
+  writeFiles(book.dir, { 'javascript/editor.js': `var pageEditor = ${JSON.stringify({ pageAnnos })};` })
   const target = { savePath: file, wholePath: file, pdfHTMLPath: '' }
   const info = { type: 'pdf', configData, quality, ...target, bookWidth: 201, bookHeight: 400 } as const
   return { task: new PDFTask(book.dir, info, window.open), seen: window.seen }
