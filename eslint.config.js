@@ -19,7 +19,7 @@ export default ts.config(
         'error',
         {
           selector:
-            ':matches(ImportDeclaration, ImportExpression, ExportAllDeclaration, ExportNamedDeclaration) > Literal.source[value=/^(\\.|@(share|render)\\W)/]:not([value=/\\.\\w+(\\?\\w+)?$/])',
+            ':matches(ImportDeclaration, ImportExpression, ExportAllDeclaration, ExportNamedDeclaration) > Literal.source[value=/^(\\.|@(share|render|viewer)\\W)/]:not([value=/\\.\\w+(\\?\\w+)?$/])',
           message: 'An import names its file with the ending, as Node.js needs it.'
         }
       ],

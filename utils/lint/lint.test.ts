@@ -19,6 +19,7 @@ test.each([
   ['service/a.ts', '@share/../Main/index.ts', 'house/walls'],
   ['Render/store/a.ts', '../../viewer/Viewer.ts', 'house/walls'],
   ['Main/a.ts', '@render/store/index.ts', 'house/walls'],
+  ['Render/a.ts', '@viewer/book/addresses.ts', 'house/walls'],
   ['Main/a.ts', '../../utils/build/context.ts', 'house/walls'],
   ['Main/editor/a.ts', '../../shell/window.ts', 'house/walls'],
   ['Main/editor/a.ts', '../utils/unzip.ts', 'house/walls'],

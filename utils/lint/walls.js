@@ -3,7 +3,7 @@ import path from 'node:path'
 import { importRule } from './importRule.js'
 
 const SRC = path.resolve(import.meta.dirname, '../../src')
-const ALIASES = { '@share': 'share', '@render': 'Render' }
+const ALIASES = { '@share': 'share', '@render': 'Render', '@viewer': 'viewer' }
 
 function resolve(importer, source) {
   const [first, ...rest] = source.split('/')

@@ -1,9 +1,9 @@
-import { element } from '../../dom.ts'
-import { drawCloseUp } from '../../pages/closeUp.ts'
-import type { PageSurface } from '../../pages/PageSurface.ts'
-import type { Point } from '../../turn/geometry.ts'
-import { sidesOf } from '../../turn/spreads.ts'
-import type { Viewer } from '../../Viewer.ts'
+import { element } from '@viewer/dom.ts'
+import { drawCloseUp } from '@viewer/pages/closeUp.ts'
+import type { PageSurface } from '@viewer/pages/PageSurface.ts'
+import type { Point } from '@viewer/turn/geometry.ts'
+import { sidesOf } from '@viewer/turn/spreads.ts'
+import type { Viewer } from '@viewer/Viewer.ts'
 
 const POWER = 2.4
 /** Across the glass, in pixels. */

@@ -1,5 +1,5 @@
 import { create } from 'qrcode'
-import { drawing } from '../../dom.ts'
+import { drawing } from '@viewer/dom.ts'
 
 /** Light around the code, in modules: cameras need it. */
 const MARGIN = 4

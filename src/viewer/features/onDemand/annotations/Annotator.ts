@@ -1,5 +1,5 @@
-import { element } from '../../../dom.ts'
-import type { Viewer } from '../../../Viewer.ts'
+import { element } from '@viewer/dom.ts'
+import type { Viewer } from '@viewer/Viewer.ts'
 import { drawNote, isOnNote, type Note } from './Note.ts'
 import { NoteBook } from './NoteBook.ts'
 import { NoteTools } from './NoteTools.ts'

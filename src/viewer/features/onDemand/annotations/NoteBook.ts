@@ -1,4 +1,4 @@
-import { remember, remembered } from '../../../book/storage.ts'
+import { remember, remembered } from '@viewer/book/storage.ts'
 import type { Note } from './Note.ts'
 
 interface Step {

@@ -1,6 +1,6 @@
-import type { Texts } from '../../../book/Texts.ts'
-import { icon, type IconName } from '../../../controls/icons.ts'
-import { element } from '../../../dom.ts'
+import type { Texts } from '@viewer/book/Texts.ts'
+import { icon, type IconName } from '@viewer/controls/icons.ts'
+import { element } from '@viewer/dom.ts'
 import type { NoteKind } from './Note.ts'
 import type { NoteBook } from './NoteBook.ts'
 

@@ -1,7 +1,7 @@
 import { wordsOf, type PlacedItem, type ReaderConfig } from '@share/book/placedItems.ts'
 import { drawItem, isDrawn, picturesOf } from '@share/drawing/drawItem.ts'
-import { element } from '../../../dom.ts'
-import type { Viewer } from '../../../Viewer.ts'
+import { element } from '@viewer/dom.ts'
+import type { Viewer } from '@viewer/Viewer.ts'
 import { editorFile } from './editorFile.ts'
 
 /** How wide the items of a printed page are drawn, in pixels: about 200 to the inch. */

@@ -1,4 +1,4 @@
-import { safeAddress } from '../../../book/addresses.ts'
+import { safeAddress } from '@viewer/book/addresses.ts'
 
 /** Where the multimedia editor keeps its files in a book. */
 const EDITOR_FOLDER = 'files/editor/'

@@ -1,6 +1,6 @@
-import { prefersStillness } from '../../../book/rules.ts'
-import { element } from '../../../dom.ts'
-import type { Stage } from '../../../stage/Stage.ts'
+import { prefersStillness } from '@viewer/book/rules.ts'
+import { element } from '@viewer/dom.ts'
+import type { Stage } from '@viewer/stage/Stage.ts'
 import { SCENES } from './index.ts'
 import type { Painter } from './Painter.ts'
 

@@ -1,5 +1,5 @@
-import { safeAddress } from '../../../book/addresses.ts'
-import { element } from '../../../dom.ts'
+import { safeAddress } from '@viewer/book/addresses.ts'
+import { element } from '@viewer/dom.ts'
 
 /** What is said on a page, or nothing when it has no text. */
 export async function caption(file: string): Promise<HTMLElement | null> {
