@@ -112,6 +112,7 @@ export async function writeBook(folder: string, pages = PAGES) {
   for (const name of ['files/page', 'files/thumb', 'files/search', 'style', 'javascript']) {
     await mkdir(path.join(folder, name), { recursive: true })
   }
+  await writeFile(path.join(folder, 'javascript/editor.js'), 'var pageEditor = {};')
   const leafcast_pages = []
   for (let page = 1; page <= pages; page++) {
     randomFillSync(PICTURE)
