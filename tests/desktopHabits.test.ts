@@ -7,9 +7,12 @@ import { beforeAll, expect, test } from 'vitest'
 import { askMain } from './harness/askMain.ts'
 import { importPdf, writePdf } from './harness/importPdf.ts'
 import { startProgram, type Program } from './harness/program.ts'
-import { until } from './harness/until.ts'
+import { LONGEST_WAIT, until } from './harness/until.ts'
 import { chooseFromMenu, press } from './harness/user.ts'
 import { shows } from './viewer/bookshelf.ts'
+
+/** On a crowded machine the system's dialog takes a minute to start for the first time. */
+const FIRST_DIALOG = 3 * LONGEST_WAIT
 
 let program: Program
 let downloads: string
@@ -136,7 +139,8 @@ test('the keyboard works after a real file dialog', async () => {
   const isAsking = async () => (await activeWindow()) === 'Select Output Folder'
   await until(
     'the dialog',
-    async () => (await isAsking()) && !(await page.evaluate(() => document.hasFocus()))
+    async () => (await isAsking()) && !(await page.evaluate(() => document.hasFocus())),
+    FIRST_DIALOG
   )
   await until('its end', async () => {
     if (!(await isAsking())) return true
@@ -153,7 +157,7 @@ test('a real file dialog speaks Russian on a system without a locale', async () 
   const title = 'Открыть'
   const isAsking = async () => (await activeWindow()) === title
   const chosen = askMain(program, 'SHOW_OPEN_WINDOW', { title })
-  await Promise.race([until('the dialog', isAsking), chosen])
+  await Promise.race([until('the dialog', isAsking, FIRST_DIALOG), chosen])
   expect(await isAsking()).toBe(true)
   await until('its end', async () => {
     if (!(await isAsking())) return true
