@@ -31,7 +31,7 @@ test('calls that come together share a rewrite, and each gets one that holds its
 
 test('a failure is told, never thrown, and the next rewrite goes on', async () => {
   answers.set('UNDATE_CONFIG', () => new ErrorReturnData('fail to update config js'))
-  expect(await updateConfigJS()).toMatchObject({ status: -1, msg: 'fail to update config js' })
+  expect(await updateConfigJS()).toEqual({ status: -1, msg: 'fail to update config js', data: '' })
   answers.set('UNDATE_CONFIG', () => new ReturnData(true))
   expect(await updateConfigJS()).toMatchObject({ status: 1 })
 })

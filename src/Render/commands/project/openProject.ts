@@ -7,7 +7,7 @@ import { showProcessTipModel } from '@render/components/busy/showProcessTipModel
 import { revealInFileExplorer, showOpenWindow } from '@render/commonUtils/fileDialogs.ts'
 import { fs } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
-import { showFailure } from '@render/components/messages/showFailure.ts'
+import { givenReason, showFailure } from '@render/components/messages/showFailure.ts'
 import { getDirName } from '@render/commonUtils/paths.ts'
 import { getStoreData, setStoreData } from '@render/commonUtils/storeData.ts'
 import { dropMissingProject, putInRecentList } from './recentProjects.ts'
@@ -28,7 +28,7 @@ export async function openVDPK(proPath: string, isDemo = false, saveProDir = fal
     return new ReturnData('')
   } catch (error) {
     console.error('The project is not opened:', (error as Error).message)
-    showFailure(i18n.t('message.parseConfigError'), (error as Error).cause as string | undefined)
+    showFailure(i18n.t('message.parseConfigError'), givenReason(error))
     return failure('导入工程失败')
   } finally {
     note.close()

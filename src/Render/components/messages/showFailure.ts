@@ -11,11 +11,14 @@ const EXPLAINED: [code: RegExp, text: string][] = [
   [/\bcpdfLoadFailed\b/, 'v4_7_9.pdfLengthErr']
 ]
 
-/** A failed request has its reason as the cause of its fixed message; any other error says it itself. */
-export function reasonOf(error: unknown): string {
-  const { cause, message } = error as Error
-  return typeof cause === 'string' ? cause : message
+/** A failed request has the main process's reason as the cause of its fixed message. */
+export function givenReason(error: unknown) {
+  const { cause } = error as Error
+  return typeof cause === 'string' ? cause : undefined
 }
+
+/** Any other error says its reason itself. */
+export const reasonOf = (error: unknown) => givenReason(error) ?? (error as Error).message
 
 /** A fixed text, and below it the reason that the main process has given. */
 export function withReason(text: string, reason = '') {

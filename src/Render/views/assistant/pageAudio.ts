@@ -10,8 +10,8 @@ import { showOpenWindow } from '@render/commonUtils/fileDialogs.ts'
 import { fs, path } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { readFileSuffix, storeFile } from '@render/commonUtils/storeFile.ts'
-import { reasonOf, showFailure } from '@render/components/messages/showFailure.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
+import { tellFileNotStored } from '@render/components/messages/tellFileNotStored.ts'
 
 const SOUND_TYPES = ['mp3', 'wav', 'aac']
 
@@ -57,7 +57,7 @@ export async function chooseAudioFile(item: PageAssistantItem) {
     item.mp3FileName = path.basename(file).toLowerCase()
     announceChange()
   } catch (error) {
-    showFailure('Upload file Fail', reasonOf(error))
+    tellFileNotStored(error)
   }
 }
 

@@ -9,7 +9,7 @@ import { isFixDownload } from '@render/commands/output/isFixDownload.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { recordError } from '@render/commonUtils/recordError.ts'
 import { sleep } from '@render/commonUtils/sleep.ts'
-import { showFailure } from '@render/components/messages/showFailure.ts'
+import { givenReason, showFailure } from '@render/components/messages/showFailure.ts'
 import { stopsForOpenPages } from '@render/commands/output/stopsForOpenPages.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 import { showConfirmDialog } from '@render/components/questions/showConfirmDialog.ts'
@@ -63,9 +63,9 @@ export function useUploadBox() {
       share.updateBookInfo({ bookUrl, clientBookId: embedIdOf(new FinalConfigClass(store)) })
       share.openBookSharePanel()
     } catch (error) {
-      const { message, cause } = error as Error
+      const { message } = error as Error
       recordError(message, 'error')
-      showFailure(i18n.t('v_2022_2_9.uploadErr'), typeof cause === 'string' ? cause : undefined)
+      showFailure(i18n.t('v_2022_2_9.uploadErr'), givenReason(error))
     } finally {
       // A cancelled run may end after the next one has begun.
       if (run.value === current) run.value = undefined

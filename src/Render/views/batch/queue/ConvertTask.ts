@@ -6,6 +6,7 @@ import { RenderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { uniqueId } from '@share/tools/uniqueId.ts'
 import { fs, path } from '@render/commonUtils/hostServices.ts'
 import { recordError } from '@render/commonUtils/recordError.ts'
+import { reasonOf } from '@render/components/messages/showFailure.ts'
 import {
   ERROR_PDF,
   getPDFPSWProxy,
@@ -155,11 +156,11 @@ export class ConvertTask {
     }
   }
 
-  private fail({ message, cause }: Error) {
+  private fail(error: Error) {
     this.status = 'fail'
     if (this.isBatchUpload) this.updateError(ERROR_UPLOAD_STATUS.上传失败, ERROR_UPLOAD_MSG.上传失败)
     else this.updateError(ERROR_BTACH_CONVERT_STATUS.批量导出失败, ERROR_BTACH_CONVERT_MSG.批量导出失败)
-    this.errorReason = (typeof cause === 'string' && cause) || message
+    this.errorReason = reasonOf(error)
     recordError(`${this.errorMsg} ${this.pdfPath}: ${this.errorReason}`, 'error')
   }
 

@@ -1,8 +1,8 @@
 import { showOpenWindow } from '@render/commonUtils/fileDialogs.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { readFileSuffix, storeFile } from '@render/commonUtils/storeFile.ts'
-import { reasonOf, showFailure } from '@render/components/messages/showFailure.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
+import { tellFileNotStored } from '@render/components/messages/tellFileNotStored.ts'
 
 interface FileKind {
   /** Of the dialog's filter. */
@@ -24,8 +24,6 @@ const FILE_KINDS: Record<string, FileKind> = {
 }
 
 export const fileKind = (valueSource = '') => FILE_KINDS[valueSource] ?? ALL_PICTURES
-
-export const tellFileNotStored = (error: unknown) => showFailure('Upload file Fail', reasonOf(error))
 
 /** Lets the user choose a file and copies it into the book. Resolves with its address there, or with nothing. */
 export async function chooseFile({ name, extensions }: FileKind): Promise<string | undefined> {

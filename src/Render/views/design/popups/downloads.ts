@@ -7,9 +7,9 @@ import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { inWorkingBook } from '@render/commonUtils/paths.ts'
 import { setStoreData } from '@render/commonUtils/storeData.ts'
 import { readFileSuffix, storeFile } from '@render/commonUtils/storeFile.ts'
+import { tellFileNotStored } from '@render/components/messages/tellFileNotStored.ts'
 import { store } from '@render/store/index.ts'
 import { announceChange } from '@render/commands/announce.ts'
-import { tellFileNotStored } from '../editors/chooseFile.ts'
 
 const MEGABYTE = 1024 * 1024
 

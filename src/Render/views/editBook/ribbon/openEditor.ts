@@ -6,7 +6,7 @@ import { cancelPswPreview } from '@render/commands/passwordPreview.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { showProcessTipModel } from '@render/components/busy/showProcessTipModel.ts'
-import { showFailure } from '@render/components/messages/showFailure.ts'
+import { givenReason, showFailure } from '@render/components/messages/showFailure.ts'
 import { store } from '@render/store/index.ts'
 
 export async function openEditor() {
@@ -29,9 +29,9 @@ export async function openEditor() {
     const { editorHtmlPath } = await askMain<{ editorHtmlPath: string }>(MessageTypes.SHOW_EDITOR, request)
     store.Editor.SAVE_EDITOR_HTML_PATH(editorHtmlPath)
   } catch (error) {
-    const { message, cause } = error as Error
+    const { message } = error as Error
     console.error('The editor did not open:', message)
-    showFailure(message, cause as string | undefined)
+    showFailure(message, givenReason(error))
   } finally {
     busy.close()
   }

@@ -8,7 +8,7 @@ import { showOpenWindow, showSaveWindow } from '@render/commonUtils/fileDialogs.
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { toFileProtocolPath } from '@render/commonUtils/paths.ts'
 import { moveItem } from '@render/components/lists/moveItem.ts'
-import { showFailure } from '@render/components/messages/showFailure.ts'
+import { givenReason, showFailure } from '@render/components/messages/showFailure.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 import { showConfirmDialog } from '@render/components/questions/showConfirmDialog.ts'
 import { store } from '@render/store/index.ts'
@@ -49,7 +49,7 @@ async function attempt(
     await work()
     return true
   } catch (error) {
-    showFailure(failure, (error as Error).cause as string | undefined)
+    showFailure(failure, givenReason(error))
     return false
   }
 }
