@@ -36,7 +36,7 @@ judgedTest('apk', 'two versions of a book are published for Android under one si
   await dialog.fill({ Password: PASSWORD })
   await dialog.publish()
   await dialog.fill({ 'Save to': second })
-  await dialog.press('Higher Version')
+  await dialog.press('Increase Version')
   await dialog.publish()
 
   const signer = await signerOf(first)

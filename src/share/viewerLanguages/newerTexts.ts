@@ -343,7 +343,7 @@ export const EXTEND_2: ExtensionSet = {
     ['accessibilityTitle', 'Text version of the book'],
     [
       'frmPrintNoticeTip',
-      'This book contains too many pages. Printing all pages at once may cause the browser to crash and prevent successful printing.Please use Print Range to print in batches for better results.'
+      'This book contains too many pages. Printing all pages at once may cause the browser to crash and prevent successful printing. Please use Print Range to print in batches for better results.'
     ],
     ['frmPrintNoticeBtn', 'Notice'],
     ['msgContentNotFound', 'Content not found'],
@@ -405,7 +405,7 @@ export const EXTEND_2: ExtensionSet = {
     ['buyPaymentTitle', 'Payment and Purchase Details'],
     ['buyNotYou', 'Not you?'],
     ['buySwitchAccount', 'Switch account'],
-    ['buyAlreadyHaveAccount', 'Already have an Leafcast account?'],
+    ['buyAlreadyHaveAccount', 'Already have a Leafcast account?'],
     ['buyAccountCreatedTips', 'This email will be created as your Leafcast account upon purchase.'],
     ['buyPowerByLeafcast', 'POWERED BY LEAFCAST'],
     ['buyCompletePayment', 'Please complete the payment in the opened Paypal page.'],
@@ -434,7 +434,7 @@ export const EXTEND_2: ExtensionSet = {
     ['buyPayFailed', 'Sorry, payment failed!'],
     [
       'buyPayFailedTips',
-      "Please check you card information or change another card and attempt the payment again. If you still can't process it, you need to contact your card issuer."
+      "Please check your card information or change another card and attempt the payment again. If you still can't process it, you need to contact your card issuer."
     ],
     ['buyStripeHasRestricted', "The author's Stripe account has been restricted."],
     ['buyPaySuccess', 'Purchase Successfully!'],

@@ -294,7 +294,7 @@ export const items = languageItems([
   ['TTActionQuiz_Ration', 'Your ratio is', 'Quiz ratio'],
   ['frmTelephone', 'Tel', 'Telephone list title', 'The title of the list of telephone numbers'],
   ['btnDialing', 'Call'],
-  ['lblSelectMessage', 'Please copy the the text content in the text box.'],
+  ['lblSelectMessage', 'Please copy the text content in the text box.'],
   ['btnSelectText', 'Select Text', 'Text selection button'],
   ['btnNote', 'Annotation', 'Annotation button'],
   ['btnPhoneNumber', 'Tel', 'Telephone'],
