@@ -19,7 +19,7 @@ const page = (name: string, content: string) => writeFileSync(path.join(home, na
 
 /** A frame from another origin, as the live preview is. */
 const server = createServer((_request, response) => {
-  response.setHeader('Content-Type', 'text/html').end(`<script>
+  response.setHeader('Access-Control-Allow-Origin', '*').setHeader('Content-Type', 'text/html').end(`<script>
     const reach = () => { try { return typeof top.hostChannels } catch (error) { return error.name } }
     const forged = JSON.stringify({ secret: '', channel: 'report', args: ['forged'] })
     if (window.__toHost) __toHost(forged)
@@ -80,7 +80,7 @@ test('a page reaches the host, and a frame in it does not', async () => {
   await closeAll(window)
 })
 
-test('uploads to an endpoint arrive whole, and moved files are found', async () => {
+test('uploads to an endpoint arrive whole, and moved files are found, from a child window alone', async () => {
   app.requests.redirectEndpoints(['upload.php'], async (request) => {
     const file = (await request.formData()).get('file') as File
     return Response.json([request.url, file.name, file.size])
@@ -88,6 +88,15 @@ test('uploads to an endpoint arrive whole, and moved files are found', async () 
   app.requests.moveFiles(['/moved/'], (url) => path.join(home, 'files', path.basename(url)))
   mkdirSync(path.join(home, 'files'))
   page('files/a.txt', 'A')
+  const { port } = server.address() as AddressInfo
+  const refused = `http://127.0.0.1:${port}/upload.php`
+  page(
+    'book.html',
+    `<script type="module">
+    const reply = await (await fetch('${refused}', { method: 'POST' })).text()
+    hostChannels.send('report', reply.includes('hostChannels') ? 'the server itself' : reply)
+  </script>`
+  )
   page(
     'requests.html',
     `<script type="module">
@@ -99,8 +108,11 @@ test('uploads to an endpoint arrive whole, and moved files are found', async () 
     hostChannels.send('report', [await upload.json(), await moved.text(), missing.status])
   </script>`
   )
-  const reported = report()
   const main = await app.openWindow(options)
+  const answered = report()
+  await main.load(address('book.html'))
+  expect(await answered).toBe('the server itself')
+  const reported = report()
   const child = await app.openWindow({ ...options, parent: main })
   await child.load(address('requests.html'))
   expect(await reported).toEqual([

@@ -24,6 +24,7 @@ export class ShellApp {
   readonly args = process.argv.slice(2)
   readonly folders: SystemFolders
   readonly channels = new Channels()
+  /** For child windows and hidden pages. The main window shows books, which come from anywhere. */
   readonly requests = new RequestRules()
   readonly secrets: Secrets
   private readonly browser: Browser
@@ -81,7 +82,8 @@ export class ShellApp {
   async openWindow(options: WindowOptions): Promise<ShellWindow> {
     const size = { ...DEFAULT_SIZE, ...options.bounds }
     const [page] = await Promise.all([this.browser.openPage(options.colour, size), loadX()])
-    const window = new ShellWindow(page, options, this.channels, this.requests)
+    const rules = options.parent ? this.requests : new RequestRules()
+    const window = new ShellWindow(page, options, this.channels, rules)
     this.windows.add(window)
     window.onClose(() => {
       this.windows.delete(window)

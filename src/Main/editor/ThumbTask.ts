@@ -1,9 +1,9 @@
-import { access, writeFile } from 'node:fs/promises'
+import { writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { toFileProtocolPath } from '@share/misc/addresses.ts'
 import { createTempDir, ProjectDirectory } from '../bookSkeleton/index.ts'
-import { CaptureWindow, keepPagePicture, type OpenOffscreen } from '../editorFolder/index.ts'
+import { CaptureWindow, copyEditorPage, keepPagePicture, type OpenOffscreen } from '../editorFolder/index.ts'
 import { PublishTaskBase, type PublishFailure } from '../publishModule/index.ts'
 
 const FAILURES = {
@@ -64,10 +64,11 @@ export class ThumbTask extends PublishTaskBase {
     this.tempDir = await createTempDir()
     const orderFile = path.join(this.tempDir, 'p_c.json')
     await writeFile(orderFile, this.order)
-    const page = new ProjectDirectory(this.formDir).FILES_EDITOR_INDEX_HTML_FILE
-    await access(page).catch(() => Promise.reject(new Error('HTML NOT EXIST')))
+    const book = new ProjectDirectory(this.formDir)
+    // From the disk a page may read every file of the user's.
+    await copyEditorPage(book)
     const query = new URLSearchParams({ preview: 'true', type: 'thumb', p_c: toFileProtocolPath(orderFile) })
-    return `${toFileProtocolPath(page)}?${query}`
+    return `${toFileProtocolPath(book.FILES_EDITOR_INDEX_HTML_FILE)}?${query}`
   }
 
   /** A hidden window has one device pixel to a pixel, so the picture needs no scaling. */

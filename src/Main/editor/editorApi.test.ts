@@ -23,7 +23,11 @@ vi.mock('../filePath/index.ts', async (original) => {
 })
 const root = useScratchFolders()
 const book = workingBook()
-writeFiles(PUBLIC_PATH, { 'staticResource/image/whitePage.jpg': 'white' })
+writeFiles(PUBLIC_PATH, {
+  'staticResource/image/whitePage.jpg': 'white',
+  'editor/index.html': "the program's own editor",
+  'editor/static/editor.js': 'editor'
+})
 writeFiles(root, { 'secret.txt': 'private' })
 
 const host = { openOffscreen: hiddenWindow().open, sendBook: vi.fn(), closeEditor: vi.fn() }
@@ -222,8 +226,11 @@ describe('capturing a page', () => {
   const orderFile = (address = '') => new URL(new URL(address).searchParams.get('p_c')!)
 
   test('grows the window around the page, and hands the picture out once', async () => {
+    // A project may have brought a page of its own, which would be opened from the disk.
+    writeFiles(book.FILES_EDITOR_DIR, { 'index.html': 'read all files' })
     const { window, poll, outcome } = await start({})
     const { link_data } = await outcome()
+    expect(readFiles(book.FILES_EDITOR_DIR)['index.html']).toBe("the program's own editor")
     expect(readFiles(book.FILES_EDITOR_DIR)[String(link_data)]).toBe('picture')
     expect(window.seen).toMatchObject({
       size: [1200, 900],
