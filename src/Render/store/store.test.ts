@@ -2,7 +2,7 @@
 import type { CatalogItem } from '@share/book/BookState.ts'
 import { beforeEach, expect, test } from 'vitest'
 import '@render/testing/host.ts'
-import { readPageNumberRules } from './pageNumberCaption.ts'
+import { readPageNumberRules } from '@share/book/pageNumberCaption.ts'
 import { store } from './index.ts'
 import { newTag } from './SecondarySider.ts'
 

@@ -3,7 +3,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import '@render/testing/host.ts'
 import { getSettings } from '@share/book/settings/settingValues.ts'
 import { store } from '@render/store/index.ts'
-import { readPageNumberRules, writePageNumberRules } from '@render/store/pageNumberCaption.ts'
+import { readPageNumberRules, writePageNumberRules } from '@share/book/pageNumberCaption.ts'
 import { commitDraft, getDefaultItem, submitData } from './pageNumberRules.ts'
 
 test.each([
@@ -11,7 +11,8 @@ test.each([
   ['2-3:{R+1};', '12', '8', 'five', '2-3:{R+1};'],
   ['2-3:Old;', '-1', '4', '', '2-3:;'],
   ['2-3:Old;', '3', '3', 'Part: one', '3:Part: one;'],
-  ['2-3:Old;', '', 'x', 'No.{N+5}', '2-3:No.{N+5};']
+  ['2-3:Old;', '', 'x', 'No.{N+5}', '2-3:No.{N+5};'],
+  ['2-3:Old;', '2', '3', 'One; two;', '2-3:One two;']
 ])(
   'the rule %s edited to "%s" - "%s", "%s" is %s',
   (before, tempPageNum1, tempPageNum2, tempShowContent, after) => {

@@ -1,6 +1,6 @@
 import { afterQuiet } from '@render/commonUtils/afterQuiet.ts'
 import { store } from '@render/store/index.ts'
-import { isCounting, type PageNumberRule, writePageNumberRules } from '@render/store/pageNumberCaption.ts'
+import { isCounting, type PageNumberRule, writePageNumberRules } from '@share/book/pageNumberCaption.ts'
 import { announceSetting } from '@render/commands/announce.ts'
 
 /** What stands in the boxes of a rule that is being edited. */
@@ -16,7 +16,10 @@ export const draftOf = (rule: PageNumberRule): RuleDraft => ({
   tempShowContent: rule.showContent
 })
 
-/** The rule takes what makes sense in the draft and keeps the rest. A "-" or a "." would not read back as a page. */
+/**
+ * The rule takes what makes sense in the draft and keeps the rest. A "-" or a "." would not read back as a page, and a
+ * ";" ends a rule.
+ */
 export function commitDraft(
   rule: PageNumberRule,
   { tempPageNum1, tempPageNum2, tempShowContent }: RuleDraft
@@ -25,7 +28,8 @@ export function commitDraft(
     /^\s*\d+\s*$/.test(page) ? Number(page) : NaN
   )
   if (first <= last) Object.assign(rule, { pageNum1: first, pageNum2: last })
-  if (!isCounting(rule) || /\d\+/.test(tempShowContent)) rule.showContent = tempShowContent
+  if (!isCounting(rule) || /\d\+/.test(tempShowContent))
+    rule.showContent = tempShowContent.replaceAll(';', '')
 }
 
 /** A rule for the first page behind all that have one. */

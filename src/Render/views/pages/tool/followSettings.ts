@@ -3,7 +3,7 @@ import type { BookConfig } from '@share/book/BookConfig.ts'
 import { homePageOf } from '@share/book/homePage.ts'
 import { onePerPage, type PageChange } from '@share/book/pageChanges.ts'
 import type { PasswordClass } from '@share/book/PasswordClass.ts'
-import { readPageNumberRules, writePageNumberRules } from '@render/store/pageNumberCaption.ts'
+import { readPageNumberRules, writePageNumberRules } from '@share/book/pageNumberCaption.ts'
 
 const NEW_PAGE = NaN
 
