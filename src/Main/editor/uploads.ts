@@ -7,7 +7,7 @@ import type { ReadableStream } from 'node:stream/web'
 import { myBasename } from '@share/misc/pathNames.ts'
 import { keepPagePicture, workingBook } from '../editorFolder/index.ts'
 import { logger } from '../logger/index.ts'
-import { fetchFileMd5, FsUtils, uniqueId } from '../utils/index.ts'
+import { fetchFileMd5, FsUtils, portableName, uniqueId } from '../utils/index.ts'
 
 /** The files that the editor has added to the book since its window was opened. */
 const added = new Set<string>()
@@ -21,7 +21,7 @@ export async function editorUpload(req: Request): Promise<string> {
     const extension = myBasename(await receiveFile(req, arriving))
       .split('.')
       .at(-1)
-    const name = (await fetchFileMd5(arriving)) + (extension ? `.${extension}` : '')
+    const name = portableName((await fetchFileMd5(arriving)) + (extension ? `.${extension}` : ''))
     const place = path.join(folder, name)
     if (!(await FsUtils.ISEXIS_FILE(place))) added.add(place)
     await rename(arriving, place)

@@ -12,7 +12,7 @@ import { RELATIVE_ASSISTANT_DIR, RELATIVE_FILES_EXTFILE_DIR } from '@share/paths
 import { LANGUAGES_DIR } from '@share/viewerLanguages/languageFiles.ts'
 import { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { logger } from '../logger/index.ts'
-import { FsUtils, placeInside } from '../utils/index.ts'
+import { FsUtils, placeInside, portableName } from '../utils/index.ts'
 import {
   copyOver,
   linkOver,
@@ -90,19 +90,21 @@ async function copyPages({ book, source, target, placeFile, missing, beat }: Cop
 }
 
 async function copyDownloads({ book, source, beat, take }: Copy, isSaveVdpk: boolean) {
-  const { downloadconfig } = book
+  const { downloadconfig, bookConfig } = book
   if (!downloadconfig) return
-  const { mainPDF } = book.bookConfig
+  const { mainPDF } = bookConfig
   const { pdf, isDownloadProject, attachments = [] } = downloadconfig
   const isOffered = isDownloadProject && pdf?.isOriginPath
   if (mainPDF && pdf && (isOffered || isSaveVdpk)) {
     // Before publishing, the user has been asked whether to go on without the PDF.
     const isWanted = isSaveVdpk || existsSync(placeInside(source.dir, mainPDF) ?? '')
-    if (isWanted && (await take(mainPDF, mainPDF, ERROR_UPLOAD_MSG.源PDF拷贝失败))) pdf.url = mainPDF
+    const newName = path.posix.join(path.posix.dirname(mainPDF), portableName(path.posix.basename(mainPDF)))
+    if (isWanted && (await take(mainPDF, newName, ERROR_UPLOAD_MSG.源PDF拷贝失败)))
+      pdf.url = bookConfig.mainPDF = newName
     beat()
   }
   for (const attachment of attachments) {
-    const newName = `${RELATIVE_FILES_EXTFILE_DIR}/${path.basename(attachment.file)}`
+    const newName = `${RELATIVE_FILES_EXTFILE_DIR}/${portableName(path.basename(attachment.file))}`
     if (await take(attachment.file, newName, ERROR_UPLOAD_MSG.下载附件拷贝失败)) attachment.file = newName
   }
 }
@@ -111,7 +113,7 @@ async function copyResources({ book: { bookConfig }, beat, take }: Copy) {
   for (const key of SOME_FILE_KEY) {
     const name = bookConfig[key]
     if (typeof name !== 'string' || !name) continue
-    const newName = `${RELATIVE_FILES_EXTFILE_DIR}/${key}${path.extname(name)}`
+    const newName = `${RELATIVE_FILES_EXTFILE_DIR}/${portableName(key + path.extname(name))}`
     if (await take(name, newName, ERROR_UPLOAD_MSG.书本资源文件拷贝失败)) bookConfig[key] = newName
     beat()
   }

@@ -141,6 +141,19 @@ test.each([
   else expect(excludeFrontPages).toBe(9)
 })
 
+test('a copy can be unpacked on every system', async () => {
+  book.bookConfig.mainPDF = './files/Chapter 1: Intro.pdf'
+  book.downloadconfig.attachments = [{ file: 'files/extfile/aux.txt', name: 'Aux.txt', size: 1 }]
+  writeFiles(working, { 'files/Chapter 1: Intro.pdf': 'PDF', 'files/extfile/aux.txt': 'attached' })
+  await save()
+  const files = await unpacked()
+  expect(files).toMatchObject({ 'files/Chapter 1_ Intro.pdf': 'PDF', 'files/extfile/_aux.txt': 'attached' })
+  const { bookConfig, downloadconfig } = (await open()).data.book
+  expect(bookConfig.mainPDF).toBe('files/Chapter 1_ Intro.pdf')
+  expect(downloadconfig.pdf.url).toBe('files/Chapter 1_ Intro.pdf')
+  expect(downloadconfig.attachments[0].file).toBe('files/extfile/_aux.txt')
+})
+
 test('nothing outside the book gets into a copy', async () => {
   writeFileSync(path.join(root, 'secret.jpg'), 'secret')
   const outside = path.relative(working, path.join(root, 'secret.jpg'))

@@ -1,0 +1,20 @@
+import path from 'node:path'
+
+const FORBIDDEN = /[<>:"/\\|?*\p{Cc}]/gu
+/** Windows keeps these for its devices, whatever ending follows. */
+const DEVICE = /^(con|prn|aux|nul|conin\$|conout\$|(com|lpt)[0-9¹²³]) *(\.|$)/i
+/** In bytes. Windows unpacks a book into deep folders, and takes 260 characters for the whole path. */
+const LONGEST = 150
+
+/** The name that a file gets where the book may be carried to any system. Most names stay as they are. */
+export function portableName(name: string): string {
+  const allowed = name.replace(FORBIDDEN, '_').replace(/[. ]+$/, '')
+  const { name: stem, ext } = path.parse(DEVICE.test(allowed) ? `_${allowed}` : allowed || '_')
+  const room = Math.max(1, LONGEST - Buffer.byteLength(ext))
+  // A character that is cut in two reads as U+FFFD.
+  const cut = Buffer.from(stem)
+    .subarray(0, room)
+    .toString()
+    .replace(/\uFFFD+$/, '')
+  return cut + ext
+}
