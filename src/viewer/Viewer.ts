@@ -79,11 +79,7 @@ export class Viewer {
 
     const skin = (this.skin = new Skin(stage.root, settings, isPhone))
     this.files = new PageFiles(book.pages, settings.text('randomString'), lock)
-    this.pageTexts = new PageTexts(
-      book.data.search_pages ?? [],
-      settings.text('searchPositionJS', 'files/search/text_position[%d].js'),
-      lock
-    )
+    this.pageTexts = new PageTexts(book.data.search_pages ?? [], lock)
     const surfaces = (this.surfaces = new PageSurfaces(this.files))
     this.painter = new TurnPainter(surfaces)
     // Before the layout, which opens the book anew by them when a setting changes.

@@ -4,6 +4,7 @@ import { type ProjectOpenResult, VDPK_ERROR_MSG } from '@share/moduleTypes/proje
 import { spokenLanguages } from '@share/viewerLanguages/defaultLanguage.ts'
 import { buildIndex_Html, readConfigJs, writeInConfigJs } from '../bookFiles/index.ts'
 import { inTempDir, ProjectDirectory } from '../bookSkeleton/index.ts'
+import { admitFiles, admitRecord } from '../gate/index.ts'
 import { logger } from '../logger/index.ts'
 import { unzip } from '../utils/index.ts'
 import { checkBookConfig } from './checkBookConfig.ts'
@@ -29,11 +30,12 @@ async function importVdpk(vdpkPath: string, outputDir: ProjectDirectory): Promis
   return refreshBook(outputDir, VDPK_ERROR_MSG)
 }
 
-/** Reads a book folder of any release, and renews its viewer, page and configuration. */
+/** Takes in a book folder of any release and anybody, and renews its viewer, page and configuration. */
 export async function refreshBook(
   outputDir: ProjectDirectory,
   messages: Record<RefreshStep, string>
 ): Promise<ProjectOpenResult> {
+  await named(messages.更新工程内部文件失败, () => admitFiles(outputDir.dir))
   const pswData = await named(messages.加密配置加载失败, () => takeBookPsw(outputDir))
   const book = await named(messages.解析工程文件配置文件失败, () => getBookConfig(outputDir))
   const { bookConfig } = book
@@ -65,6 +67,7 @@ async function getBookConfig(projectDir: ProjectDirectory): Promise<BookConfigPr
     await checkBookConfig(book, projectDir)
     book.language = spokenLanguages(book.language)
     dropOutsidePaths(book, projectDir.dir)
+    admitRecord(book)
     for (const { page, field } of lostPictures(book.leafcast_pages, projectDir.dir)) page[field] = 'none'
     return book
   } catch (error) {

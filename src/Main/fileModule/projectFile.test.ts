@@ -27,6 +27,8 @@ const { channels, ask } = testChannels()
 addToolbarListener(channels, '7.5.9')
 addLeftPanelListener(channels, '7.5.9')
 
+const LINKS = 'var pageEditor = {"pageAnnos":[[{"action":{"pageIndex":"2"}}]]};'
+
 let working: string
 let book: BookConfigProto
 beforeEach(() => {
@@ -56,7 +58,7 @@ test('a project file holds the book under lasting names, and the working book st
     'files/editor/files/extfile/used.mp4': 'film',
     'files/editor/files/extfile/deleted.mp4': 'film of a deleted page',
     'javascript/Browser.js': 'of another release',
-    'javascript/editor.js': 'links'
+    'javascript/editor.js': LINKS
   })
   Object.assign(book.bookConfig, { appLogoIcon: 'files/extfile/0a1b.png', mainPDF: 'files/book.pdf' })
   book.downloadconfig.attachments = [{ file: 'files/extfile/price list.pdf', name: 'Prices', size: 1 }]
@@ -103,7 +105,7 @@ test('a project file holds the book under lasting names, and the working book st
   expect(readFiles(working)).toMatchObject({
     'files/page/1.jpg': 'page 2',
     'javascript/Browser.js': 'resource javascript/Browser.js',
-    'javascript/editor.js': 'links',
+    'javascript/editor.js': LINKS,
     // The template's own copy gives way to the program's.
     'javascript/LoadingJS.js': 'resource javascript/LoadingJS.js',
     'style/template.css': 'template Metro',

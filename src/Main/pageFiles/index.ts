@@ -1,2 +1,2 @@
 export { holdsSavedWork, isMediaEditorInForce, readEditor, readMediaEditor } from './annotationFiles.ts'
-export { positionFileNumber, readSearchConfig, readTextPosition, relabelPositionFile } from './searchFiles.ts'
+export { positionFileNumber, readSearchConfig, readTextPosition, relabelPositionFile, wordsOf } from './searchFiles.ts'

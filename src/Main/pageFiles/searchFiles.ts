@@ -49,3 +49,10 @@ export async function relabelPositionFile(file: string, number: number) {
       )
   await replaceFile(file, text)
 }
+
+/** The words of a page as the converters write them: `"word":"…"`, or `"w":"…"` and `w:"…"` in older books. */
+export function wordsOf(positions: string) {
+  const items = positions.match(/"word":"[^"]*"/g) ?? positions.match(/"?\bw"?:"[^"]*"/g) ?? []
+  const text = items.map((item) => item.slice(item.indexOf(':') + 2, -1)).join('')
+  return text.replace(/\\u([0-9a-f]{4})/gi, (_, code) => String.fromCharCode(parseInt(code, 16)))
+}

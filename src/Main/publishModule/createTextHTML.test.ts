@@ -4,7 +4,8 @@ import path from 'node:path'
 import { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { afterAll, expect, it, vi } from 'vitest'
 import { ProjectDirectory } from '../bookSkeleton/index.ts'
-import { createTextHTML, wordsOf } from './createTextHTML.ts'
+import { wordsOf } from '../pageFiles/index.ts'
+import { createTextHTML } from './createTextHTML.ts'
 
 vi.mock('../filePath/index.ts', async (original) => ({
   ...(await original<object>()),

@@ -9,6 +9,7 @@ import { escapeMarkup } from '@share/tools/escapeMarkup.ts'
 import type { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { PUBLIC_PATH } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'
+import { wordsOf } from '../pageFiles/index.ts'
 import { limit } from '../utils/index.ts'
 
 const TEMPLATE = 'basic-html.html'
@@ -58,13 +59,6 @@ export async function createTextHTML(
   const written = await Promise.all(pages)
   // The book's page links to the first text page in any case.
   if (!written[0]) await writePage(1, '')
-}
-
-/** The words of a page as the converters write them: `"word":"…"`, or `"w":"…"` and `w:"…"` in older books. */
-export function wordsOf(positions: string) {
-  const items = positions.match(/"word":"[^"]*"/g) ?? positions.match(/"?\bw"?:"[^"]*"/g) ?? []
-  const text = items.map((item) => item.slice(item.indexOf(':') + 2, -1)).join('')
-  return text.replace(/\\u([0-9a-f]{4})/gi, (_, code) => String.fromCharCode(parseInt(code, 16)))
 }
 
 interface TextPage {

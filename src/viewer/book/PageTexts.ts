@@ -1,4 +1,5 @@
 import type { SearchPage } from '@share/book/blocks.ts'
+import { searchTextFile } from '@share/book/searchTexts.ts'
 import { loadScript } from '../loadScript.ts'
 
 /** A word of a page and its box, in shares of the page. Books of older programs have no boxes. */
@@ -33,8 +34,6 @@ export class PageTexts {
 
   constructor(
     private readonly searchPages: SearchPage[],
-    /** Pattern of the position files, with %d for their number. */
-    private readonly pattern: string,
     private readonly lock: { isClosed(page: number): boolean }
   ) {}
 
@@ -69,7 +68,7 @@ export class PageTexts {
     if (index < 0) return []
     window.positionForPages ??= []
     try {
-      await loadScript(this.pattern.replace('%d', String(index + 1)))
+      await loadScript(`files/search/${searchTextFile(index + 1)}`)
     } catch {
       // The line may be back the next time.
       this.words.delete(page)

@@ -1,0 +1,104 @@
+import { expect, test } from 'vitest'
+import { createTempDir } from '../bookSkeleton/index.ts'
+import { readFiles, writeFiles } from '../testing/bookFolder.ts'
+import { useScratchFolders } from '../testing/systemFolders.ts'
+import { admitFiles } from './index.ts'
+
+useScratchFolders()
+
+async function admit(files: Record<string, string>) {
+  const folder = await createTempDir()
+  writeFiles(folder, files)
+  await admitFiles(folder)
+  return readFiles(folder)
+}
+
+test('a book of our own comes in as it is', async () => {
+  const own = {
+    'javascript/config.js': 'read as data',
+    'javascript/editor.js': 'var pageEditor = {"setting":{},"pageAnnos":[]};',
+    'style/own.css': 'look',
+    'style/fonts/icons.woff2': 'font',
+    'files/Annual.report.PDF': 'source',
+    'files/enable_outputsetting.json': '{}',
+    'files/page/1.JPG': 'page',
+    'files/page/2.zip': 'page in high definition',
+    'files/assistant/1.lrc': 'caption',
+    'files/extfile/quiz.html': 'attachment',
+    'files/search/book_config.js': 'var textForPages = ["one \\u0022two\\u0022"]',
+    'files/search/text_position[1].js': 'positionForPages[0] = {"page":1,"positions":[{"word":"one"}]};\n',
+    'files/editor/files/config.js': '\uFEFFvar readerConfig = {"pages": [ {"items":[]} ]}\n',
+    'files/editor/files/textSvgConfig.js': 'var textSvgConfig = {}',
+    'files/editor/files/extfile/film.mp4': 'film'
+  }
+  const latin1 = Object.entries(own).map(([name, text]) => [name, Buffer.from(text).toString('latin1')])
+  expect(await admit(own)).toEqual(Object.fromEntries(latin1))
+})
+
+test('programs stay outside, whatever they pose as', async () => {
+  const names = [
+    'x.js',
+    'https:/evil.example/x.js',
+    'javascript/app.js',
+    'javascript/languages/1.js',
+    'style/x.php',
+    'style/.htaccess',
+    'files/.htaccess',
+    'files/thumb/1.php',
+    'files/page/1.js',
+    'files/extfile/deeper/x.js',
+    'files/editor/index.html',
+    'files/editor/static/editor.js',
+    'files/editor/files/extfile/x.html'
+  ]
+  expect(await admit(Object.fromEntries(names.map((name) => [name, 'run()'])))).toEqual({})
+})
+
+const EDITOR = 'files/editor/files/config.js'
+const WORDS = 'files/search/text_position[3].js'
+const TEXTS = 'files/search/book_config.js'
+
+test.each([
+  [
+    'a call behind the data',
+    EDITOR,
+    'var readerConfig = {"pages":[]};run()',
+    'var readerConfig = {"pages":[]}'
+  ],
+  ['keys without quotes', EDITOR, 'readerConfig={pages:[]}', 'readerConfig= {"pages":[]}'],
+  // A reader of data sees a key and a text here, a browser a comment and a call.
+  [
+    'a call in a comment',
+    EDITOR,
+    'var readerConfig = {/*:1,"a":"*/[run()]:2}//"}',
+    'var readerConfig = {"/*":1,"a":"*/[run()]:2}//"}'
+  ],
+  [
+    'words of the oldest books',
+    WORDS,
+    `positionForPages[2] = new Page([{w:"old "},{w:"words"}])`,
+    'positionForPages[2] = {"page":3,"positions":[{"word":"old words"}]}'
+  ],
+  ['a search file that is all program', WORDS, 'run()', 'positionForPages[2] = {"page":3,"positions":[]}'],
+  ['texts that are all program', TEXTS, 'run()', 'var textForPages = []']
+])('%s is written anew as data', async (_what, name, script, pure) => {
+  expect((await admit({ [name]: script }))[name]).toBe(pure)
+})
+
+test("the texts of all pages are made anew from the pages' words", async () => {
+  const files = await admit({
+    [TEXTS]: 'run()',
+    'files/search/text_position[10].js': 'positionForPages[9] = {"positions":[{"word":"ten"}]}',
+    'files/search/text_position[2].js': 'positionForPages[1] = {"positions":[{"word":"two"}]}'
+  })
+  expect(files[TEXTS]).toBe('var textForPages = ["two","ten"]')
+})
+
+test('editor data that can not be read goes with its files', async () => {
+  const files = {
+    [EDITOR]: 'run()',
+    'files/editor/files/extfile/film.mp4': 'film',
+    'files/shot.png': 'cover'
+  }
+  expect(await admit(files)).toEqual({ 'files/shot.png': 'cover' })
+})

@@ -1,0 +1,2 @@
+export { admitFiles } from './admitFiles.ts'
+export { admitRecord, admitSettings } from './admitRecord.ts'
