@@ -11,6 +11,7 @@ import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors.ts'
 import { RELATIVE_ASSISTANT_DIR, RELATIVE_FILES_EXTFILE_DIR } from '@share/paths/folderNames.ts'
 import { LANGUAGES_DIR } from '@share/viewerLanguages/languageFiles.ts'
 import { ProjectDirectory } from '../bookSkeleton/index.ts'
+import { publishedAttachment, removePrograms } from '../gate/index.ts'
 import { logger } from '../logger/index.ts'
 import { FsUtils, placeInside, portableName } from '../utils/index.ts'
 import {
@@ -67,6 +68,7 @@ export async function formatProjectFile(
   await copySearchTexts(copy)
   await copyVoices(copy)
   await copyFolders(copy)
+  if (!isSaveVdpk) await removePrograms(tempProject.dir)
   return [...missing, ...(await lostEditorFiles(copy.source))]
 }
 
@@ -104,7 +106,8 @@ async function copyDownloads({ book, source, beat, take }: Copy, isSaveVdpk: boo
     beat()
   }
   for (const attachment of attachments) {
-    const newName = `${RELATIVE_FILES_EXTFILE_DIR}/${portableName(path.basename(attachment.file))}`
+    const name = portableName(path.basename(attachment.file))
+    const newName = `${RELATIVE_FILES_EXTFILE_DIR}/${isSaveVdpk ? name : publishedAttachment(name)}`
     if (await take(attachment.file, newName, ERROR_UPLOAD_MSG.下载附件拷贝失败)) attachment.file = newName
   }
 }

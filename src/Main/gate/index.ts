@@ -1,2 +1,3 @@
 export { admitFiles } from './admitFiles.ts'
 export { admitRecord, admitSettings } from './admitRecord.ts'
+export { publishedAttachment, removePrograms } from './publishable.ts'

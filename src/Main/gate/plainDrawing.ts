@@ -1,0 +1,58 @@
+/** SVG drawings can hold scripts. Nothing runs while a page shows one, but whoever opens its address runs them there. */
+
+const NAME = String.raw`[\w.:\u0080-\uffff-]+`
+const VALUE = `"[^"<]*"|'[^'<]*'`
+/** Entities as drawing programs declare them: plain text, which can't become markup. */
+const ENTITY = String.raw`<!ENTITY\s+[\w.-]+\s+(?:"[^"<&%]*"|'[^'<&%]*')\s*>`
+
+/** The parts of a drawing, one after the other; anything else is no sound XML. */
+const PART = new RegExp(
+  [
+    String.raw`<!--[^]*?-->`,
+    String.raw`<!\[CDATA\[[^]*?\]\]>`,
+    String.raw`<!DOCTYPE(?:[^<>[\]"']|${VALUE})*(?:\[(?:\s|${ENTITY})*\]\s*)?>`,
+    String.raw`(?<instruction><\?[^]*?\?>)`,
+    String.raw`<(?<close>\/?)(?<name>${NAME})(?<fields>(?:\s+${NAME}\s*=\s*(?:${VALUE}))*)\s*(?<isEmpty>\/?)>`,
+    '[^<]+'
+  ].join('|'),
+  'y'
+)
+
+const FIELD = new RegExp(String.raw`\s+(${NAME})\s*=\s*(${VALUE})`, 'g')
+
+/** By the name behind a prefix, which may be any. */
+const RUNS = /^(?:.*:)?(?:script|handler|listener|iframe|frame|object|embed|applet|base|meta|link)$/i
+
+/** The drawing without what would run; unchanged when there is nothing. Fails when it is no sound XML. */
+export function plainDrawing(drawing: string): string {
+  let plain = ''
+  /** How deep the place lies in an element that is left out. */
+  let depth = 0
+  PART.lastIndex = 0
+  while (PART.lastIndex < drawing.length) {
+    const part = PART.exec(drawing)
+    if (!part) throw new SyntaxError('The drawing is no sound XML.')
+    const { instruction, name, close, fields, isEmpty } = part.groups!
+    if (name && (depth || RUNS.test(name))) {
+      if (close) depth--
+      else if (!isEmpty) depth++
+    } else if (!depth && (!instruction || /^<\?xml\s/.test(instruction))) {
+      plain += fields ? part[0].replace(fields, () => fields.replace(FIELD, withoutCalls)) : part[0]
+    }
+  }
+  return plain
+}
+
+function withoutCalls(field: string, name: string, value: string) {
+  // Browsers pass over blanks inside an address's scheme.
+  const address = value.replace(/&#(x?)([\da-f]+);/gi, decoded).replace(/[\0-\x20]/g, '')
+  const isCall =
+    /^(?:.*:)?(?:on|srcdoc$)/i.test(name) ||
+    /script:/i.test(address) ||
+    // What the drawing's own entities make up is not seen here; programs name their namespaces by them.
+    (/&(?!amp;|lt;|gt;|quot;|apos;|#)/.test(value) && !/^(?:xmlns|requiredExtensions)\b/.test(name))
+  return isCall ? '' : field
+}
+
+const decoded = (_: string, hex: string, digits: string) =>
+  String.fromCharCode(parseInt(digits, hex ? 16 : 10))

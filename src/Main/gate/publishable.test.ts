@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest'
+import { createTempDir } from '../bookSkeleton/index.ts'
+import { readFiles, writeFiles } from '../testing/bookFolder.ts'
+import { useScratchFolders } from '../testing/systemFolders.ts'
+import { publishedAttachment, removePrograms } from './index.ts'
+import { plainDrawing } from './plainDrawing.ts'
+
+useScratchFolders()
+
+test.each([
+  ['a.php', 'a_php.txt'],
+  ['photo.PHP5.jpg', 'photo_PHP5_jpg.txt'],
+  ['.htaccess', '_htaccess.txt'],
+  ['quiz.html', 'quiz_html.txt'],
+  ['plan.svg', 'plan_svg.txt'],
+  ['price list 2.1.pdf', 'price list 2.1.pdf'],
+  ['setup.exe', 'setup.exe'],
+  ['phpbook.epub', 'phpbook.epub']
+])('the attachment %s is published as %s', (name, published) =>
+  expect(publishedAttachment(name)).toBe(published)
+)
+
+test('nothing that a server would run is left in a copy for publication', async () => {
+  const folder = await createTempDir()
+  const programs = [
+    'style/x.php',
+    'files/.htaccess',
+    'files/thumb/1.phtml',
+    'files/editor/files/extfile/a.php.png'
+  ]
+  const own = ['javascript/BookPreview.js', 'style/skin.css', 'files/page/1.jpg', 'wordpress.html']
+  writeFiles(folder, Object.fromEntries([...programs, ...own].map((name) => [name, ''])))
+  writeFiles(folder, { 'files/a.svg': '<svg onload="run()"/>', 'files/broken.svg': '<svg><script' })
+  await removePrograms(folder)
+  expect(readFiles(folder)).toEqual({
+    ...Object.fromEntries(own.map((name) => [name, ''])),
+    'files/a.svg': '<svg/>'
+  })
+})
+
+test('a drawing that runs nothing stays as it is', () => {
+  const drawing = `<?xml version="1.0" encoding="utf-8"?>
+<!-- Generator: a drawing program -->
+<!DOCTYPE svg PUBLIC "-//W3C//DTD SVG 1.1//EN" "http://www.w3.org/Graphics/SVG/1.1/DTD/svg11.dtd" [
+  <!ENTITY ns_svg "http://www.w3.org/2000/svg">
+]>
+<svg xmlns="&ns_svg;" width='10' viewBox="0 0 10 10">
+  <style><![CDATA[.a > .b { fill: red }]]></style>
+  <a xlink:href="https://example.com/?a=1&amp;b=2"><text x="1">5 &gt; 4 on "paper"</text></a>
+  <image xlink:href="data:image/png;base64,AAAA"/>
+  <foreignObject><div xmlns="http://www.w3.org/1999/xhtml">words</div></foreignObject>
+</svg>
+`
+  expect(plainDrawing(drawing)).toBe(drawing)
+})
+
+test.each([
+  ['<svg><script>run(1 > 0)</script><g/></svg>', '<svg><g/></svg>'],
+  ['<svg><s:script xmlns:s="http://www.w3.org/2000/svg" href="x.js"/></svg>', '<svg></svg>'],
+  ['<svg><iframe><b><i/></b><iframe/></iframe><g></g></svg>', '<svg><g></g></svg>'],
+  [`<svg\nonload = 'run()' width="1"/>`, '<svg width="1"/>'],
+  ['<a href="java&#x73;cript&#58;run()" id="a"/>', '<a id="a"/>'],
+  ['<set attributeName="href" to="&#9;java\nscript:run()"/>', '<set attributeName="href"/>'],
+  [
+    '<!DOCTYPE svg [<!ENTITY a "java"><!ENTITY b "script:run()">]><a href="&a;&b;"/>',
+    '<!DOCTYPE svg [<!ENTITY a "java"><!ENTITY b "script:run()">]><a/>'
+  ],
+  ['<?xml-stylesheet href="x.xsl" type="text/xsl"?><svg/>', '<svg/>']
+])('the drawing %j becomes %j', (drawing, plain) => expect(plainDrawing(drawing)).toBe(plain))
+
+test.each([
+  '<svg><g',
+  '<svg a=1/>',
+  '<!DOCTYPE svg [<!ENTITY a "&#60;script>run()&#60;/script>">]><svg>&a;</svg>'
+])('the drawing %j is refused', (drawing) => expect(() => plainDrawing(drawing)).toThrow('no sound XML'))

@@ -1,0 +1,58 @@
+/** Publications go onto web servers: what would run there, or in the browser of whoever opens its address. */
+import { readdir, readFile, rm } from 'node:fs/promises'
+import path from 'node:path'
+import { logger } from '../logger/index.ts'
+import { replaceFile } from '../utils/index.ts'
+import { plainDrawing } from './plainDrawing.ts'
+
+/** Some servers look at every ending of a name: "a.php.jpg" runs too. */
+const RUN_ANYWHERE = /\.(?:php\d*|phtml?|pht|phar|phps|shtml?|stm)(?![\w-])/i
+const RUN_AT_END =
+  /\.(?:f?cgi|pl|py|rb|lua|sh|asp|aspx|asa|asax|ascx|ashx|asmx|cer|jspx?|jspf|jsw|jsv|cfm|cfml|cfc)\W*$/i
+/** Of the folder that they lie in. */
+const SERVER_SETTINGS = /^\.|^web\.config$|^php\.ini$/i
+
+const isServerProgram = (name: string) =>
+  [RUN_ANYWHERE, RUN_AT_END, SERVER_SETTINGS].some((pattern) => pattern.test(name))
+
+/** A page or drawing of a stranger's could do on the author's site whatever the author can. */
+const BROWSER_PAGE = /\.(?:x?html?|xht|svgz?|xml|xslt?|mht|mhtml)\W*$/i
+
+/** Under which name an attachment is published. Readers save it under its own. */
+export const publishedAttachment = (name: string) =>
+  isServerProgram(name) || BROWSER_PAGE.test(name) ? `${name.replaceAll('.', '_')}.txt` : name
+
+/** Takes out of a copy that is to be published what came into the book some other way. */
+export async function removePrograms(bookDir: string) {
+  for (const part of ['files', 'javascript', 'style']) {
+    const entries = await readdir(path.join(bookDir, part), { recursive: true, withFileTypes: true })
+    for (const { name, parentPath } of entries) {
+      const place = path.join(parentPath, name)
+      if (isServerProgram(name)) await leaveOut(place)
+      else if (/\.svg$/i.test(name)) await cleanDrawing(place).catch(() => leaveOut(place))
+    }
+  }
+}
+
+async function leaveOut(place: string) {
+  logger.warn(`${place} is not published: it could run on a server.`)
+  await rm(place, { recursive: true, force: true })
+}
+
+async function cleanDrawing(file: string) {
+  const bytes = await readFile(file)
+  const encoding = encodingOf(bytes)
+  const drawing = new TextDecoder(encoding, { fatal: true, ignoreBOM: true }).decode(bytes)
+  const plain = plainDrawing(drawing)
+  if (/^utf-?8$/i.test(encoding) && plain === drawing) return
+  await replaceFile(file, plain.replace(/^(\s*<\?xml[^>]*?)\s+encoding\s*=\s*(["'])[\w-]+\2/, '$1'))
+}
+
+function encodingOf(bytes: Buffer) {
+  const mark = bytes.subarray(0, 2).toString('hex')
+  if (mark === 'fffe') return 'utf-16le'
+  if (mark === 'feff') return 'utf-16be'
+  if (mark === 'efbb') return 'utf-8'
+  const start = bytes.subarray(0, 200).toString('latin1')
+  return /^<\?xml[^>]*?\sencoding\s*=\s*["']([\w-]+)/.exec(start)?.[1] ?? 'utf-8'
+}
