@@ -72,6 +72,9 @@ export class ProjectDirectory {
   get FILES_PSW_FILE() {
     return this.place('files', 'enable_password.json')
   }
+  get FILES_PANELS_FILE() {
+    return this.place('files', 'enable_panels.json')
+  }
   get FILES_SETTING_FILE() {
     return this.place('files', 'enable_outputsetting.json')
   }

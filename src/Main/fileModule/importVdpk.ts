@@ -12,6 +12,7 @@ import { dropOutsidePaths } from './dropOutsidePaths.ts'
 import { lostPictures } from './lostPictures.ts'
 import { mendBlocks } from './mendBlocks.ts'
 import { named } from './named.ts'
+import { takePanels } from './panelContent.ts'
 import { readBookPsw } from './readBookPsw.ts'
 import { replaceWorkingBook } from './replaceWorkingBook.ts'
 import { updateFile } from './updateFile.ts'
@@ -37,13 +38,14 @@ export async function refreshBook(
 ): Promise<ProjectOpenResult> {
   await named(messages.更新工程内部文件失败, () => admitFiles(outputDir.dir))
   const pswData = await named(messages.加密配置加载失败, () => takeBookPsw(outputDir))
+  const panels = await takePanels(outputDir)
   const book = await named(messages.解析工程文件配置文件失败, () => getBookConfig(outputDir))
   const { bookConfig } = book
   await named(messages.更新工程内部文件失败, () => updateFile(outputDir, bookConfig.BookTemplateName))
   await named(messages.更新工程入口文件失败, () => buildIndex_Html(outputDir.INDEX_HTML_FILE))
   bookConfig.ClientBookId ||= String(Date.now())
   await named(messages.更新工程配置文件失败, () => writeInConfigJs(book, outputDir.JAVASCRIPT_CONFIG_FILE))
-  return { outputDir: outputDir.dir, book, pswData }
+  return { outputDir: outputDir.dir, book, pswData, panels }
 }
 
 type RefreshStep =

@@ -1,5 +1,8 @@
 import type { LeafcastPage, OutlineEntry } from '@share/book/blocks.ts'
 import { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import { ConfigPhoneNumber } from '@share/book/BookState.ts'
+import type { PanelContent } from '@share/moduleTypes/projectFile.ts'
+import { PageAssistantItem } from '@share/moduleTypes/voice.ts'
 
 type Fields = Record<string, unknown>
 
@@ -34,11 +37,48 @@ export function mendBlocks(book: BookConfigProto) {
   book.ols = soundOutline(book.ols)
   book.language = book.language.filter(isRecord)
   book.phoneNumber = book.phoneNumber.filter(isRecord)
+  book.downloadconfig.attachments = book.downloadconfig.attachments.filter(isAttachment)
   // Each place stands for a page, so the list is made anew as a whole.
   if (!book.search_pages.every(isRecord)) book.search_pages = []
   // Other lists are made as long as this says.
   book.bookConfig.totalPageCount = book.leafcast_pages.length
 }
+
+const FRESH_PANELS: PanelContent = {
+  voiceAssistant: {
+    spirit: { title: '', type: null },
+    playInfo: { playMode: 0, defaultPauseTimeWhenFinished: 3, defaultPauseTimeWhenEmpty: 3 },
+    pageAssistantList: []
+  },
+  configPhoneNumber: { ...new ConfigPhoneNumber() },
+  attachments: []
+}
+
+export function soundPanels(stored: unknown): PanelContent {
+  const panels = isRecord(stored) ? stored : {}
+  refreshOddValues(panels, { ...FRESH_PANELS })
+  const { voiceAssistant, configPhoneNumber, attachments } = panels as unknown as PanelContent
+  return {
+    voiceAssistant: {
+      ...voiceAssistant,
+      pageAssistantList: voiceAssistant.pageAssistantList.map(soundVoice)
+    },
+    configPhoneNumber: {
+      ...configPhoneNumber,
+      MultiPhoneNumber: configPhoneNumber.MultiPhoneNumber.filter(isRecord)
+    },
+    attachments: attachments.filter(isAttachment)
+  }
+}
+
+function soundVoice(page: unknown): PageAssistantItem {
+  const fresh = new PageAssistantItem()
+  const stored = isRecord(page) ? page : {}
+  const known = Object.entries(fresh).filter(([key, usual]) => typeof stored[key] === typeof usual)
+  return Object.assign(fresh, Object.fromEntries(known.map(([key]) => [key, stored[key]])))
+}
+
+const isAttachment = (attachment: unknown) => isRecord(attachment) && typeof attachment.file === 'string'
 
 function refreshOddValues(values: Fields, fresh: Fields) {
   for (const [key, like] of Object.entries(fresh)) {

@@ -1,10 +1,12 @@
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import { ConfigPhoneNumber } from '@share/book/BookState.ts'
 import { PasswordClass } from '@share/book/PasswordClass.ts'
 import { decodePageImage } from '@share/codec/encodedPage.ts'
 import { enPassword } from '@share/codec/projectPassword.ts'
 import type { ProjectOpenResult, ProjectSaveRequest } from '@share/moduleTypes/projectFile.ts'
+import { PageAssistantItem } from '@share/moduleTypes/voice.ts'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { writeInConfigJs } from '../bookFiles/index.ts'
 import { createTempBook, createTempDir } from '../bookSkeleton/index.ts'
@@ -124,6 +126,44 @@ test('passwords travel scrambled in the project file and never stay in the worki
   expect(data.pswData?.passwordInfo.singlePassword).toBe('open sesame')
   expect(data.pswData?.userList).toEqual([{ userName: 'ann', password: '' }])
   expect(existsSync(path.join(working, 'files/enable_password.json'))).toBe(false)
+})
+
+test('a project keeps what is switched off, and a publication leaves it out', async () => {
+  const names = ['a.mp3', 'spoken.mp3', 'spoken.lrc'].map((name) => `files/assistant/${name}`)
+  writeFiles(working, Object.fromEntries([...names, 'files/extfile/prices.txt'].map((name) => [name, name])))
+  const [mp3FilePath, voiceFilePath, voiceLrcFilePath] = names
+  const page = { mp3OrVoice: 'mp3', mp3FilePath, voiceFilePath, voiceLrcFilePath, voiceLrc: 'Welcome' } as const
+  const panels = {
+    voiceAssistant: {
+      spirit: { title: '', type: null },
+      playInfo: { playMode: 1, defaultPauseTimeWhenFinished: 5, defaultPauseTimeWhenEmpty: 5 },
+      pageAssistantList: [new PageAssistantItem(), Object.assign(new PageAssistantItem(), page)]
+    },
+    configPhoneNumber: { ...new ConfigPhoneNumber(), MultiPhoneNumber: [{ label: 'Ann', number: '123' }] },
+    attachments: [{ file: 'files/extfile/prices.txt', name: 'Prices', size: 1 }]
+  }
+  await save({ panels })
+  // A second round, in which the files have the names that the first one gave them.
+  for (let round = 0; round < 2; round++) {
+    const { data } = await open()
+    expect(existsSync(path.join(working, 'files/enable_panels.json'))).toBe(false)
+    expect(data.panels).toMatchObject({
+      ...panels,
+      voiceAssistant: {
+        ...panels.voiceAssistant,
+        pageAssistantList: [{ mp3OrVoice: '' }, { voiceLrc: 'Welcome', mp3OrVoice: 'mp3' }]
+      }
+    })
+    const second = data.panels!.voiceAssistant.pageAssistantList[1]
+    const held = [second.mp3FilePath, second.voiceFilePath, second.voiceLrcFilePath]
+    expect(held.map((name) => readFileSync(path.join(working, name), 'utf8'))).toEqual(names)
+
+    const target = await createTempBook(await createTempDir())
+    await formatProjectFile(structuredClone(data.book), working, target)
+    const published = Object.keys(readFiles(target.dir))
+    expect(published.filter((name) => /assistant|prices|panels/.test(name))).toEqual([])
+    await save({ book: data.book, panels: data.panels })
+  }
 })
 
 test.each([

@@ -5,18 +5,25 @@ import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors.ts'
 import { buildIndex_Html, writeInConfigJs } from '../bookFiles/index.ts'
 import { createTempBook, inTempDir, ProjectDirectory } from '../bookSkeleton/index.ts'
 import { replaceFile, zipFolder } from '../utils/index.ts'
+import { linkOver } from './copyFiles.ts'
 import { formatProjectFile } from './formatProjectFile.ts'
 import { inTurn } from './inTurn.ts'
 import { named } from './named.ts'
+import { copyPanelFiles } from './panelContent.ts'
 import { refuseLoss } from './refuseLoss.ts'
 
 /** Packs the working book, with what belongs to the project only, into a project file. */
 export const vdpkSave = (request: ProjectSaveRequest) => inTurn(() => save(request))
 
-async function save({ book, savePath, srcDir, hasPsw, pswData }: ProjectSaveRequest): Promise<string> {
+async function save({ book, savePath, srcDir, hasPsw, pswData, panels }: ProjectSaveRequest): Promise<string> {
   return inTempDir(async (tempDir) => {
     const project = await createTempBook(tempDir)
-    await refuseLoss(await formatProjectFile(book, srcDir, project, true), savePath)
+    const missing = await formatProjectFile(book, srcDir, project, true)
+    if (panels) {
+      await copyPanelFiles(panels, { from: srcDir, to: project.dir, placeFile: linkOver, missing })
+      await replaceFile(project.FILES_PANELS_FILE, JSON.stringify(panels))
+    }
+    await refuseLoss(missing, savePath)
 
     const { FILES_SETTING_FILE } = new ProjectDirectory(srcDir)
     if (existsSync(FILES_SETTING_FILE)) await copyFile(FILES_SETTING_FILE, project.FILES_SETTING_FILE)

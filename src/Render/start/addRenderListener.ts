@@ -2,7 +2,7 @@ import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { SendMsgTypes } from '@share/communicationTypes/messageTypes.ts'
 import type { DownloadOutcome } from '@share/moduleTypes/update.ts'
 import type { AppInfo } from '@share/settings/userPreferences.ts'
-import { reConfigFileData } from '@render/commands/book/loadBook.ts'
+import { reloadBook } from '@render/commands/book/loadBook.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
 import { mayLeaveProject } from '@render/commands/project/checkProjectSaveStatus.ts'
 import { openInWorkspace } from '@render/commands/project/openInWorkspace.ts'
@@ -51,7 +51,7 @@ export function addRenderListener() {
   on(SendMsgTypes.MAIN_WINDOW_MAX, () => ToolBar.SET_WINDOW_SIZE('max'))
   on(SendMsgTypes.MAIN_WINDOW_UNMAX, () => ToolBar.SET_WINDOW_SIZE('unmax'))
   on(SendMsgTypes.CLOSE_EDITOR_SEND_CONFIG, (book: BookConfigProto) => {
-    reConfigFileData(book)
+    reloadBook(book)
     Main.SET_PROJECT_SAVE_STATE(false)
   })
   on(SendMsgTypes.DOWNLOAD_FILE, (percent: number) => Home.DOWNLOAD_FILE_PROGRESS(percent))

@@ -1,5 +1,7 @@
-/** Where a saved template names files. */
+/** Where a saved template, or a project's panels, name files. */
+import type { PanelContent } from '../moduleTypes/projectFile.ts'
 import type { TemplateContent } from '../moduleTypes/myTemplate.ts'
+import type { DownloadAttachment } from './BookDownloadConfigClass.ts'
 import { SOME_FILE_KEY } from './fileSettings.ts'
 
 /** A field that names a file. */
@@ -19,10 +21,18 @@ function fileFields(record: object, keys: string[]): FileField[] {
 export const settingFiles = ({ settings }: TemplateContent) =>
   fileFields(settings.settingsConfig, SOME_FILE_KEY)
 
-export const attachmentFiles = ({ settings }: TemplateContent) =>
-  settings.downloadconfig.attachments.flatMap((attachment) => fileFields(attachment, ['file']))
+const attachedFiles = (attachments: DownloadAttachment[]) =>
+  attachments.flatMap((attachment) => fileFields(attachment, ['file']))
 
-export const assistantFiles = ({ voiceAssistant }: TemplateContent) =>
+export const attachmentFiles = ({ settings }: TemplateContent) =>
+  attachedFiles(settings.downloadconfig.attachments)
+
+export const assistantFiles = ({ voiceAssistant }: Pick<TemplateContent, 'voiceAssistant'>) =>
   voiceAssistant.pageAssistantList.flatMap((page) =>
     fileFields(page, ['mp3FilePath', 'voiceFilePath', 'mp3LrcFilePath', 'voiceLrcFilePath'])
   )
+
+export const panelFiles = (panels: PanelContent) => [
+  ...assistantFiles(panels),
+  ...attachedFiles(panels.attachments)
+]

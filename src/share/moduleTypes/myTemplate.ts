@@ -1,10 +1,10 @@
-import type { ConfigLanguageEntry, Spirit } from '../book/blocks.ts'
+import type { ConfigLanguageEntry } from '../book/blocks.ts'
 import type { BMTConfig } from '../book/BMTConfig.ts'
 import type { BookDownloadConfigClass } from '../book/BookDownloadConfigClass.ts'
-import type { AboutContent, CatalogItem, ConfigPhoneNumber, PlayInfo } from '../book/BookState.ts'
+import type { AboutContent, CatalogItem, ConfigPhoneNumber } from '../book/BookState.ts'
 import type { SettingValue } from '../book/settings/settingsTree.ts'
 import type { ProjectPasswordData } from './projectFile.ts'
-import type { PageAssistantItem } from './voice.ts'
+import type { VoiceAssistant } from './voice.ts'
 
 /** In the order in which they are shown and applied. "TSS": theme, scene and settings. */
 export const TEMPLATE_PART_KEYS = [
@@ -46,7 +46,7 @@ export interface TemplateContent {
     catalogInfo: CatalogItem[]
   }
   bookmark: BMTConfig
-  voiceAssistant: { playInfo: PlayInfo; pageAssistantList: PageAssistantItem[]; spirit: Spirit }
+  voiceAssistant: VoiceAssistant
   /** The folder of the editor's data below the template's own; an absolute path says that there is none. */
   editorFolder: string
 }

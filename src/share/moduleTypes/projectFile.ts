@@ -1,5 +1,8 @@
 import type { BookConfigProto } from '../book/BookConfigProto.ts'
+import type { DownloadAttachment } from '../book/BookDownloadConfigClass.ts'
+import type { ConfigPhoneNumber } from '../book/BookState.ts'
 import type { PasswordClass } from '../book/PasswordClass.ts'
+import type { VoiceAssistant } from './voice.ts'
 
 export interface ReaderEntry {
   userName: string
@@ -14,6 +17,14 @@ export interface ProjectPasswordData {
   passwordInfo: PasswordClass
 }
 
+/** What the panels hold beyond the book, which has only what is switched on. Projects carry it, readers never get it. */
+export interface PanelContent {
+  voiceAssistant: VoiceAssistant
+  configPhoneNumber: ConfigPhoneNumber
+  /** Those that readers are not offered. */
+  attachments: DownloadAttachment[]
+}
+
 /** What SAVE_VDPK takes. */
 export interface ProjectSaveRequest {
   /** Without password check values, so that every page is saved as a plain picture. */
@@ -23,6 +34,7 @@ export interface ProjectSaveRequest {
   srcDir: string
   hasPsw: boolean
   pswData?: ProjectPasswordData
+  panels?: PanelContent
 }
 
 /** What IMPORT_VDPK and IMPORT_HTML give back. */
@@ -31,6 +43,8 @@ export interface ProjectOpenResult {
   outputDir: string
   book: BookConfigProto
   pswData?: ProjectPasswordData
+  /** Projects of older releases have none. */
+  panels?: PanelContent
 }
 
 export const VDPK_ERROR_MSG = {

@@ -1,4 +1,5 @@
-import type { PageAudioChoice } from '../book/BookState.ts'
+import type { Spirit } from '../book/blocks.ts'
+import type { PageAudioChoice, PlayInfo } from '../book/BookState.ts'
 
 /** A voice that turns text to speech. */
 export interface Voice {
@@ -36,4 +37,11 @@ export class PageAssistantItem implements PageAudioChoice {
   mp3FileName = ''
   isAddLrc = false
   isSaveLrc = false
+}
+
+/** The voice assistant as its panel edits it. */
+export interface VoiceAssistant {
+  playInfo: PlayInfo
+  pageAssistantList: PageAssistantItem[]
+  spirit: Spirit
 }

@@ -6,6 +6,7 @@ import { DefaultConfigClass } from '@share/book/FinalConfigClass.ts'
 import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import { store } from '@render/store/index.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
+import { getPanelContent, showPanelContent } from './panelContent.ts'
 
 /** Loads a book into the store. What the book lacks starts fresh; the preview reloads unless told not to. */
 export function reConfigFileData(configData: Partial<BookConfigProto>, notRefresh = false) {
@@ -25,6 +26,13 @@ export function reConfigFileData(configData: Partial<BookConfigProto>, notRefres
   if (book.pages_information) SecondarySider.SET_PAGE_INFO_ARR(book.pages_information)
 
   if (!notRefresh) emitter.emit(EmitTypes.ISREFRESH_IFRAME)
+}
+
+/** Loads the open book anew after its files have changed. Its panels keep what the book doesn't hold. */
+export function reloadBook(book: Partial<BookConfigProto>, notRefresh = false) {
+  const panels = getPanelContent()
+  reConfigFileData(book, notRefresh)
+  showPanelContent(panels)
 }
 
 /** An empty list leaves the numbers that the editor holds. */

@@ -8,11 +8,13 @@ import { dePassword } from '@share/codec/projectPassword.ts'
 import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import { ErrorReturnData } from '@share/misc/returnData.ts'
 import type { ProjectSaveRequest } from '@share/moduleTypes/projectFile.ts'
+import { PageAssistantItem } from '@share/moduleTypes/voice.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import { answers, sent, succeed } from '@render/testing/host.ts'
 import { store } from '@render/store/index.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
+import { reloadBook } from '../book/loadBook.ts'
 import { closeWindow } from '../windowControls.ts'
 import { checkProjectSaveStatus } from './checkProjectSaveStatus.ts'
 import { openFolder } from './openFolder.ts'
@@ -100,6 +102,31 @@ test('passwords go into the project scrambled, and the window keeps them', async
   // Protection is switched off, whatever its kind was.
   expect(pswData!.passwordInfo.securityType).toBe(SecurityType.public)
   expect(SecondarySider.userList[0].password).toBe('pw1')
+})
+
+test('what is switched off is there again when the project is opened, and after each change of its pages', async () => {
+  const spoken = Object.assign(new PageAssistantItem(), { mp3OrVoice: 'voice', voiceLrc: 'Welcome' })
+  const attachments = [{ file: 'files/extfile/prices.txt', name: 'Prices', size: 1 }]
+  const MultiPhoneNumber = [{ label: 'Ann', number: '123' }]
+  Main.projectImportInfo.pageLength = 3
+  SecondarySider.FIT_ASSISTANT_LIST()
+  SecondarySider.pageAssistantList[1] = spoken
+  Main.downloadconfig.attachments = attachments
+  Main.configPhoneNumber.MultiPhoneNumber = MultiPhoneNumber
+  const expectAll = () => {
+    expect(SecondarySider.pageAssistantList).toMatchObject([{ mp3OrVoice: '' }, spoken, { mp3OrVoice: '' }])
+    expect(Main.downloadconfig.attachments).toEqual(attachments)
+    expect(Main.configPhoneNumber).toMatchObject({ isSingleNum: true, MultiPhoneNumber })
+  }
+  await savePro()
+  reloadBook(book())
+  expectAll()
+
+  const { panels } = sent.find(([channel]) => channel === 'SAVE_VDPK')![1] as ProjectSaveRequest
+  answers.set('IMPORT_VDPK', succeed({ outputDir: '', book: book(), panels }))
+  for (const module of Object.values(store)) module.$reset()
+  await openVDPK(saved, false)
+  expectAll()
 })
 
 const cancelled = () => new ErrorReturnData('no choose')

@@ -13,6 +13,7 @@ import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { showFailure } from '@render/components/messages/showFailure.ts'
 import { oneAtATime } from '../book/oneAtATime.ts'
 import { getSaveProFileName } from '../output/fileNames.ts'
+import { getPanelContent } from '../book/panelContent.ts'
 import { writeOutputSetting } from '../output/outputSetting.ts'
 import { cancelPswPreview } from '../passwordPreview.ts'
 import { getPswData } from './getPswData.ts'
@@ -52,7 +53,8 @@ async function askToSave(savePath: string): Promise<ReturnData> {
     book: new FinalConfigClass(store),
     savePath,
     srcDir: renderResourcePath.PROJECT_DIR,
-    ...getPswData()
+    ...getPswData(),
+    panels: getPanelContent()
   }
   try {
     return await hostChannels.request('SAVE_VDPK', plainCopy(request))

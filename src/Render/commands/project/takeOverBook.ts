@@ -3,10 +3,11 @@ import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { store } from '@render/store/index.ts'
 import { forgetPreviousBook } from '../book/forgetPreviousBook.ts'
 import { reConfigFileData } from '../book/loadBook.ts'
+import { showPanelContent } from '../book/panelContent.ts'
 import { readOutputsetting } from '../output/outputSetting.ts'
 
 /** Shows the book that has just become the working one. `projectPath` is empty when no project file holds it. */
-export async function takeOverBook({ book, pswData }: ProjectOpenResult, projectPath: string) {
+export async function takeOverBook({ book, pswData, panels }: ProjectOpenResult, projectPath: string) {
   const { Main, SecondarySider, ToolBar } = store
   // In one go: panels that saw the store between the two books would have it written into the new one.
   forgetPreviousBook()
@@ -15,5 +16,6 @@ export async function takeOverBook({ book, pswData }: ProjectOpenResult, project
   ToolBar.SAVE_UPLOAD_PDF_INFO({ pdfPath: '' })
   Main.SAVE_PROJECT_IMPORT_INFO({ projectHtmlPath: renderResourcePath.INDEX_HTML_PATH })
   reConfigFileData(book)
+  if (panels) showPanelContent(panels)
   await readOutputsetting()
 }

@@ -2,7 +2,7 @@ import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { forgetPreviousBook } from '@render/commands/book/forgetPreviousBook.ts'
-import { reConfigFileData } from '@render/commands/book/loadBook.ts'
+import { reConfigFileData, reloadBook } from '@render/commands/book/loadBook.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { toggleHomePage } from '@render/commands/router.ts'
 import { store } from '@render/store/index.ts'
@@ -13,8 +13,11 @@ export function loadImportedBook(
   { isReimport, isFromPdf }: { isReimport: boolean; isFromPdf: boolean }
 ) {
   const { Main, SecondarySider, ToolBar } = store
-  if (!isReimport) forgetPreviousBook()
-  reConfigFileData(book, true)
+  if (isReimport) reloadBook(book, true)
+  else {
+    forgetPreviousBook()
+    reConfigFileData(book, true)
+  }
   const { totalPageCount, largePageWidth, largePageHeight } = book.bookConfig
   Main.SAVE_PROJECT_IMPORT_INFO({
     pageLength: totalPageCount,

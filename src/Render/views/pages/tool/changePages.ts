@@ -4,7 +4,7 @@ import { onePerPage, type PageChange } from '@share/book/pageChanges.ts'
 import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import { PageAssistantItem } from '@share/moduleTypes/voice.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
-import { reConfigFileData } from '@render/commands/book/loadBook.ts'
+import { reloadBook } from '@render/commands/book/loadBook.ts'
 import { oneAtATime } from '@render/commands/book/oneAtATime.ts'
 import { cancelPswPreview } from '@render/commands/passwordPreview.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
@@ -32,7 +32,7 @@ async function runAndShow(operation: PageOperation) {
   // The book has only the audio that plays. The panel's entries also know the texts and voices it was made from.
   const spoken = onePerPage(SecondarySider.pageAssistantList, count, silentPage)
   const added = onePerPage([], book.leafcast_pages.length - count, silentPage)
-  reConfigFileData(book, true)
+  reloadBook(book, true)
   SecondarySider.UPDATE_PAGE_ASSISTANT_LIST(change?.arrange(spoken, added) ?? spoken)
   if (change) followProtection(SecondarySider.passwordInfo, change, count, added.length)
   emitter.emit(EmitTypes.ISREFRESH_IFRAME)

@@ -1,0 +1,21 @@
+import type { PanelContent } from '@share/moduleTypes/projectFile.ts'
+import { store } from '@render/store/index.ts'
+
+/** Shares its lists with the store, as a snapshot of the book does. */
+export function getPanelContent(): PanelContent {
+  const { configPhoneNumber, downloadconfig } = store.Main
+  const { playInfo, pageAssistantList, spirit } = store.SecondarySider
+  return {
+    voiceAssistant: { playInfo, pageAssistantList, spirit },
+    configPhoneNumber,
+    attachments: downloadconfig.isDownloadAttach ? [] : downloadconfig.attachments
+  }
+}
+
+/** Comes after the book that it belongs to. */
+export function showPanelContent({ voiceAssistant, configPhoneNumber, attachments }: PanelContent) {
+  const { Main, SecondarySider } = store
+  SecondarySider.USE_TEMPLATE_ASSISTANT(voiceAssistant)
+  Main.UPDATE_PHONE_NUM(configPhoneNumber)
+  if (!Main.downloadconfig.isDownloadAttach) Main.downloadconfig.attachments = attachments
+}
