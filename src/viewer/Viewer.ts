@@ -184,6 +184,7 @@ export class Viewer {
   async pagesAre(...qualities: Quality[]) {
     const { turner, surfaces } = this
     const isThere = () =>
+      turner.spreads.length > 0 &&
       sidesOf(turner.spread).every(
         ({ page, side }) =>
           qualities.includes(surfaces.get(page, side).quality) || surfaces.hasFailed(page, side)

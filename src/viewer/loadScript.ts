@@ -1,11 +1,26 @@
 const loaded = new Map<string, Promise<void>>()
 
 /** For scripts that do something lasting, whoever needs them first. */
-export function loadOnce(address: string): Promise<void> {
-  const loading = loaded.get(address) ?? loadScript(address)
+export function loadOnce(address: string, load = loadScript): Promise<void> {
+  const loading = loaded.get(address) ?? load(address)
   loaded.set(address, loading)
   loading.catch(() => loaded.delete(address))
   return loading
+}
+
+/** Pauses between tries, in milliseconds. */
+const PATIENCE = [1000, 2000, 4000, 8000, 16_000, 32_000]
+
+/** For what nobody asks for a second time: a line that breaks for a moment must not take it from the whole visit. */
+export async function loadPatiently(address: string): Promise<void> {
+  for (const pause of PATIENCE) {
+    try {
+      return await loadScript(address)
+    } catch {
+      await new Promise((resolve) => setTimeout(resolve, pause))
+    }
+  }
+  return loadScript(address)
 }
 
 /** Data files are scripts, since a book opened by file address may read nothing else. */

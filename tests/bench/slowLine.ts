@@ -15,10 +15,13 @@ const ROUND_TRIPS = 3
 /** A page of dense print weighs this much. */
 const PICTURE_BYTES = 500_000
 const THUMBNAIL_BYTES = 25_000
+/** The data of some hundred edited pages. None of it may hold the first pages up. */
+const EDITOR_BYTES = 900_000
 
 export async function overSlowLine(browser: Browser, folder: string) {
   await writeTestBook(folder, {
     pageCount: 24,
+    readerConfig: { pages: [], rest: ' '.repeat(EDITOR_BYTES) },
     store: (kind, page, picture) => ({
       name: `${page}.jpg`,
       // Readers of JPEG files pass over what follows the picture.

@@ -8,6 +8,8 @@ const RESOURCES = path.resolve(import.meta.dirname, '../../dist/base/resources/r
 
 export const archiveOf = (template: string) => path.join(RESOURCES, 'template', `${template}.zip`)
 
+const EDITOR_DATA = 'files/editor/files/config.js'
+
 export interface TestBook {
   pageCount: number
   /** Long side of the page pictures in pixels. */
@@ -66,9 +68,11 @@ export async function writeTestBook(folder: string, book: TestBook) {
   await writeFile(path.join(folder, 'javascript/config.js'), `var htmlConfig = ${JSON.stringify(config)}`)
   const shell = await readFile(path.join(RESOURCES, 'html/BookPreview.html'), 'utf8')
   const listener = isPreview ? '<script src="javascript/listenerChange.js"></script>' : ''
-  const placed = book.readerConfig
-    ? `<script>var readerConfig = ${JSON.stringify(book.readerConfig)}</script>`
-    : ''
+  if (book.readerConfig) {
+    await mkdir(path.join(folder, 'files/editor/files'), { recursive: true })
+    await writeFile(path.join(folder, EDITOR_DATA), `var readerConfig = ${JSON.stringify(book.readerConfig)}`)
+  }
+  const placed = book.readerConfig ? `<script src="${EDITOR_DATA}"></script>` : ''
   await writeFile(
     path.join(folder, 'index.html'),
     shell.replace('<!-- PROJECT_DEVELOPMENT -->', listener).replace('<!-- EDITOR_CONFIT -->', placed)

@@ -10,7 +10,7 @@ import { getSinglePasswordKey } from '../../src/share/codec/passwordChecks.ts'
 import { boxOf, openBookshelf, pageNumber, rest, shows } from './bookshelf.ts'
 import { openBook } from './reader.ts'
 import { serveBook } from './serveBook.ts'
-import { textOf, writeTestBook } from './testBook.ts'
+import { textOf, writeTestBook, type TestBook } from './testBook.ts'
 
 const shelf = openBookshelf()
 const { read } = shelf
@@ -210,9 +210,13 @@ it('neither shows nor fetches what was placed on a closed page', async () => {
 })
 
 /** A book on a server that deals with some requests in its own way. */
-async function readServed(name: string, intercept: Parameters<typeof serveBook>[1], ending = '') {
+async function readServed(
+  name: string,
+  intercept: Parameters<typeof serveBook>[1],
+  { ending = '', ...book }: Partial<TestBook> & { ending?: string } = {}
+) {
   const place = path.join(shelf.folder, name)
-  await writeTestBook(place, { pageCount: 11 })
+  await writeTestBook(place, { pageCount: 11, ...book })
   const server = await serveBook(place, intercept)
   onTestFinished(() => server.close())
   const page = await openBook(shelf.browser, server.address + ending)
@@ -252,9 +256,27 @@ it('says that a page has not come, and gets it when the line is back', async () 
 it('gives the line to the pages that the address names', async () => {
   const asked: string[] = []
   // The large pictures stay under way.
-  const { page } = await readServed('named', (url) => asked.push(url) > 0 && url.includes('/page/'), '#p=6')
+  const { page } = await readServed('named', (url) => asked.push(url) > 0 && url.includes('/page/'), {
+    ending: '#p=6'
+  })
   expect(await pageNumber(page)).toBe('6-7/11')
   expect(asked.filter((url) => /thumb\/[1-5]\.|page\/[^67]/.test(url))).toEqual([])
+})
+
+it('shows what was placed on the pages after their pictures, however late it comes', async () => {
+  const style = { left: '0px', top: '0px', width: '500px', height: '100px' }
+  const items = [{ style, content: { kind: 'text', text: 'Late words', size: 20 } }]
+  const asked: string[] = []
+  const isLost = (url: string) => url.includes('/editor/') && asked.filter((one) => one === url).length === 1
+  const { page } = await readServed(
+    'placed',
+    (url, reply) => asked.push(url) > 0 && isLost(url) && Boolean(reply.writeHead(503).end()),
+    { readerConfig: { pageConfig: { pageWidth: 600, pageHeight: 848 }, pages: [{ items }] } }
+  )
+  await page.waitForFunction(() => document.querySelector('.fx-book')!.textContent.includes('Late words'))
+  expect(asked.findIndex((url) => url.includes('/editor/'))).toBeGreaterThan(
+    asked.indexOf('/files/page/1.jpg')
+  )
 })
 
 it('shows the pages of a book whose other parts are damaged', async () => {

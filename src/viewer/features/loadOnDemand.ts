@@ -1,4 +1,4 @@
-import { loadOnce } from '../loadScript.ts'
+import { loadOnce, loadPatiently } from '../loadScript.ts'
 import type { OnDemandParts } from './onDemand/index.ts'
 
 declare global {
@@ -9,6 +9,6 @@ declare global {
 
 /** The larger parts of features come after the first pages, with the script that fills these. */
 export async function loadOnDemand(): Promise<OnDemandParts> {
-  await loadOnce('javascript/pageItems.min.js')
+  await loadOnce('javascript/pageItems.min.js', loadPatiently)
   return window.onDemandParts!
 }

@@ -1,25 +1,26 @@
-import type { ReaderConfig } from '@share/book/placedItems.ts'
+import { editorData } from '../pages/editorData.ts'
+import type { Viewer } from '../Viewer.ts'
 import type { Feature } from './index.ts'
 import { loadOnDemand } from './loadOnDemand.ts'
 import type { PlacedItems } from './onDemand/placedItems/PlacedItems.ts'
 
-declare global {
-  interface Window {
-    readerConfig?: ReaderConfig
-  }
-}
-
-let items: PlacedItems | null = null
+let items: Promise<PlacedItems | null> = Promise.resolve(null)
 
 /** What the author has placed on a page, as far as it can be printed. */
-export const printedItems = async (page: number) => (await items?.printed(page)) ?? null
+export const printedItems = async (page: number) => (await items)?.printed(page) ?? null
 
 /** Pictures, texts, videos and sounds that the author has placed on the pages. */
 export const addPlacedItems: Feature = (viewer) => {
-  // The editor's data stands further down in the page than the viewer.
-  void viewer.opened.next().then(async () => {
-    if (!Array.isArray(window.readerConfig?.pages)) return
-    const { PlacedItems } = await loadOnDemand()
-    items = new PlacedItems(viewer, window.readerConfig)
+  items = placeItems(viewer).catch((error) => {
+    console.error(error)
+    return null
   })
+}
+
+async function placeItems(viewer: Viewer) {
+  // Players must not start behind the loading screen.
+  const [data] = await Promise.all([editorData(viewer), viewer.opened.next()])
+  if (!Array.isArray(data?.pages)) return null
+  const { PlacedItems } = await loadOnDemand()
+  return new PlacedItems(viewer, data)
 }

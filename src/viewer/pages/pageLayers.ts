@@ -1,7 +1,9 @@
 import { isBehindEnd } from '../book/authorsTargets.ts'
 import { element } from '../dom.ts'
-import { loadOnce, loadScript } from '../loadScript.ts'
+import { loadOnDemand } from '../features/loadOnDemand.ts'
+import { loadScript } from '../loadScript.ts'
 import type { Viewer } from '../Viewer.ts'
+import { editorData } from './editorData.ts'
 
 /** Screen readers get a page's text in place of its picture. */
 export function addReadableText({ view, pageTexts }: Viewer) {
@@ -13,9 +15,11 @@ export function addReadableText({ view, pageTexts }: Viewer) {
 }
 
 /** Links and whatever else lies on the pages come after the first pages stand. */
-export async function addPageItems({ book, view, stage, settings, turner, texts }: Viewer) {
+export async function addPageItems(viewer: Viewer) {
+  const { book, view, stage, settings, turner, texts } = viewer
   await Promise.all([
-    loadOnce('javascript/pageItems.min.js'),
+    loadOnDemand(),
+    editorData(viewer),
     // A book without links may lack the file.
     loadScript('javascript/editor.js').catch(() => {})
   ])
