@@ -37,7 +37,7 @@ export async function updateOldHTMLFiles(
   })
   await copyLooks(htmlDir, newBook, outputDir)
   await copySearchTexts(path.join(htmlDir, 'mobile', 'javascript'), outputDir)
-  await admitFiles(outputDir.dir, outputDir.RELATIVE_FILES_DIR)
+  await admitFiles(outputDir.FILES_DIR, outputDir.RELATIVE_FILES_DIR)
   dropOutsidePaths(newBook, outputDir.dir)
   admitRecord(newBook)
 

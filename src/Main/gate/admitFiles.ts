@@ -1,7 +1,6 @@
 import { existsSync } from 'node:fs'
 import { readdir, readFile, rm } from 'node:fs/promises'
 import path from 'node:path'
-import { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { logger } from '../logger/index.ts'
 import { limit, replaceFile } from '../utils/index.ts'
 import { isMedia } from './fileKinds.ts'
@@ -9,6 +8,8 @@ import { pureData } from './pureData.ts'
 import { pagePositions, pageTexts } from './searchData.ts'
 
 const FILES_AT_ONCE = 8
+
+const EDITOR_DATA = 'files/editor/files/config.js'
 
 /** Gives what a data file may say; absent for files that come in as they are. */
 type Rewrite = (script: string, file: string) => string | Promise<string>
@@ -36,28 +37,27 @@ const KNOWN_FILES: [place: RegExp, rewrite?: Rewrite][] = [
 ]
 
 /**
- * The one gate for the files of books from elsewhere: `folder` is laid out like a book, and keeps known places, known
- * kinds of files, and data. With `part` only that folder in it is looked at.
+ * The one gate for the files of books and templates from elsewhere. A folder keeps known places, known kinds of files,
+ * and data. It is laid out like a book, or like the part `at` of one.
  */
-export async function admitFiles(folder: string, part = '') {
-  const entries = await readdir(path.join(folder, part), { recursive: true, withFileTypes: true })
+export async function admitFiles(folder: string, at = '') {
+  const entries = await readdir(folder, { recursive: true, withFileTypes: true })
   const inTurn = limit(FILES_AT_ONCE)
   const files = entries.filter((entry) => !entry.isDirectory())
   await Promise.all(
     files.map((entry) =>
       inTurn(async () => {
         const file = path.join(entry.parentPath, entry.name)
-        const name = path.relative(folder, file).replaceAll(path.sep, '/')
+        const name = path.join(at, path.relative(folder, file)).replaceAll(path.sep, '/')
         if (entry.isFile() && (await isAdmitted(file, name))) return
         logger.warn(`${name} is left out of the book.`)
         await rm(file, { force: true })
       })
     )
   )
-  const { FILES_EDITOR_CONFIG_FILE } = new ProjectDirectory(folder)
-  // Without the data nothing names what lies beside it.
-  if (!existsSync(FILES_EDITOR_CONFIG_FILE))
-    await rm(path.dirname(FILES_EDITOR_CONFIG_FILE), { recursive: true, force: true })
+  const editorData = path.join(folder, path.relative(at, EDITOR_DATA))
+  // Without its data nothing names what lies beside it.
+  if (!existsSync(editorData)) await rm(path.dirname(editorData), { recursive: true, force: true })
 }
 
 async function isAdmitted(file: string, name: string) {

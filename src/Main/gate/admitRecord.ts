@@ -12,8 +12,9 @@ export function admitRecord({ leafcast_pages, bookConfig }: BookConfigProto) {
   admitSettings(bookConfig)
 }
 
-export function admitSettings(settings: Record<string, unknown>) {
+export function admitSettings(settings: object) {
+  const values = settings as Record<string, unknown>
   for (const key of [...SOME_FILE_KEY, 'mainPDF']) {
-    if (settings[key] && !isMedia(String(settings[key]))) settings[key] = ''
+    if (values[key] && !isMedia(String(values[key]))) values[key] = ''
   }
 }

@@ -20,12 +20,13 @@ test.each([
   expect(publishedAttachment(name)).toBe(published)
 )
 
-test('nothing that a server would run is left in a copy for publication', async () => {
+test('nothing that a server or a browser would run is left in a copy for publication', async () => {
   const folder = await createTempDir()
   const programs = [
     'style/x.php',
     'files/.htaccess',
     'files/thumb/1.phtml',
+    'files/extfile/appLogoIcon.html',
     'files/editor/files/extfile/a.php.png'
   ]
   const own = ['javascript/BookPreview.js', 'style/skin.css', 'files/page/1.jpg', 'wordpress.html']

@@ -16,11 +16,14 @@ const isServerProgram = (name: string) =>
   [RUN_ANYWHERE, RUN_AT_END, SERVER_SETTINGS].some((pattern) => pattern.test(name))
 
 /** A page or drawing of a stranger's could do on the author's site whatever the author can. */
-const BROWSER_PAGE = /\.(?:x?html?|xht|svgz?|xml|xslt?|mht|mhtml)\W*$/i
+const BROWSER_PAGE = /\.(?:x?html?|xht|svgz|xml|xslt?|mht|mhtml)\W*$/i
+const DRAWING = /\.svg$/i
+
+const runsSomewhere = (name: string) => isServerProgram(name) || BROWSER_PAGE.test(name)
 
 /** Under which name an attachment is published. Readers save it under its own. */
 export const publishedAttachment = (name: string) =>
-  isServerProgram(name) || BROWSER_PAGE.test(name) ? `${name.replaceAll('.', '_')}.txt` : name
+  runsSomewhere(name) || DRAWING.test(name) ? `${name.replaceAll('.', '_')}.txt` : name
 
 /** Takes out of a copy that is to be published what came into the book some other way. */
 export async function removePrograms(bookDir: string) {
@@ -28,14 +31,14 @@ export async function removePrograms(bookDir: string) {
     const entries = await readdir(path.join(bookDir, part), { recursive: true, withFileTypes: true })
     for (const { name, parentPath } of entries) {
       const place = path.join(parentPath, name)
-      if (isServerProgram(name)) await leaveOut(place)
-      else if (/\.svg$/i.test(name)) await cleanDrawing(place).catch(() => leaveOut(place))
+      if (runsSomewhere(name)) await leaveOut(place)
+      else if (DRAWING.test(name)) await cleanDrawing(place).catch(() => leaveOut(place))
     }
   }
 }
 
 async function leaveOut(place: string) {
-  logger.warn(`${place} is not published: it could run on a server.`)
+  logger.warn(`${place} is not published: it could run on the author's site.`)
   await rm(place, { recursive: true, force: true })
 }
 

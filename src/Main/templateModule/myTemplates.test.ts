@@ -124,6 +124,7 @@ test('a template goes through a package into another book, its passwords plain o
     ].sort()
   )
   expect(JSON.parse(strFromU8(packed['main.json'])).password).toEqual(look().password)
+  for (const file of Object.values(packed)) expect(strFromU8(file)).not.toContain(root)
 
   expect(await importPackage()).toMatchObject({ status: -2, msg: 'template existed' })
   await ask('DEL_MY_TEMPTALE', saved)
@@ -215,6 +216,25 @@ test('the key of a viewer template leads nowhere else', async () => {
   await expect(initTemplate('../Metro', book)).rejects.toThrow('ERROR IN INIT_TEMPLATE !')
 })
 
+test("a package brings looks only: neither a page as the logo, nor its maker's account", async () => {
+  const config = look()
+  Object.assign(config.settings.settingsConfig, {
+    appLogoIcon: 'extfile/logo.html',
+    googleAnalyticsID: 'G-1'
+  })
+  config.settings.settingsConfig.backGroundImgURL = ''
+  config.settings.downloadconfig.attachments = []
+  writePackage({ 'main.json': config, 'extfile/logo.html': 'run()' })
+  const { templateConfig } = (await use((await importPackage()).data.templateConfig, 'TSS')).data
+  expect(templateConfig.settings.settingsConfig).toEqual({
+    toolbarColor: '#123456',
+    backGroundImgURL: '',
+    appLogoIcon: ''
+  })
+})
+
+const ITEMS = 'var readerConfig = {"pages":[{"items":[]}]}'
+
 test('editor data replaces that of the book; only a book that had none gets a new page and loses its links', async () => {
   const unsaved = 'var readerConfig = {"pageEditor":[]}'
   const without = [await save()]
@@ -222,7 +242,13 @@ test('editor data replaces that of the book; only a book that had none gets a ne
   without.push(await save())
   writeFiles(EDITOR_PATH, { 'files/config.js': unsaved })
   without.push(await save())
-  writeFiles(EDITOR_PATH, { 'files/config.js': 'items' })
+  writeFiles(EDITOR_PATH, {
+    'index.html': 'run()',
+    'files/config.js': `${ITEMS};run()`,
+    'files/textSvgConfig.js': 'run()',
+    'files/extfile/film.mp4': 'film',
+    'files/extfile/film.php': 'run()'
+  })
   const entry = await save()
 
   openBook({ 'files/editor/files/config.js': 'own', 'files/editor/files/own.png': 'own' })
@@ -232,7 +258,8 @@ test('editor data replaces that of the book; only a book that had none gets a ne
   expect(readFiles(book)).toEqual({
     'index.html': 'page',
     'javascript/editor.js': 'links',
-    'files/editor/files/config.js': 'items'
+    'files/editor/files/config.js': ITEMS,
+    'files/editor/files/extfile/film.mp4': 'film'
   })
 
   for (const files of [{}, { 'files/editor/files/config.js': unsaved }] as Record<string, string>[]) {

@@ -2,7 +2,7 @@
 import { existsSync } from 'node:fs'
 import { readFile, rename, writeFile } from 'node:fs/promises'
 import path from 'node:path'
-import type { MyTemplateEntry } from '@share/moduleTypes/myTemplate.ts'
+import type { MyTemplateConfig, MyTemplateEntry } from '@share/moduleTypes/myTemplate.ts'
 import type { Secrets } from '../../shell/index.ts'
 import { FsUtils, unzip, zipFolder } from '../utils/index.ts'
 import { failure } from './failure.ts'
@@ -36,10 +36,14 @@ export async function exportTemplate(
   const folder = templateFolder(entry.folderName)
   const pack = async () => {
     const config = await revealPasswords(JSON.parse(await readMainJson(entry.folderName)), secrets)
+    config.converImg = ''
+    if (path.isAbsolute(config.editorFolder ?? '')) config.editorFolder = ''
     await zipFolder(folder, zipPath, undefined, { [MAIN_JSON]: JSON.stringify(config) })
   }
+  // The places on this computer would tell its user's name; an import finds its own.
+  const packed = { ...withoutConfig(entry), dataJsonPath: '', extfileDir: '', converImg: '' }
   try {
-    await writeFile(path.join(folder, ENTRY_JSON), JSON.stringify(withoutConfig(entry))).catch(
+    await writeFile(path.join(folder, ENTRY_JSON), JSON.stringify(packed)).catch(
       failure('fail to writeFile: ', 'fail to writeFile')
     )
     await pack().catch(failure('fail to compressDir: ', 'fail to compressDir'))
@@ -48,10 +52,17 @@ export async function exportTemplate(
   }
 }
 
+/** Readers would go on being counted for the maker of a look, whoever has taken it over. */
+function withoutAccount(config: MyTemplateConfig) {
+  delete config?.settings?.settingsConfig?.googleAnalyticsID
+  return config
+}
+
 export const importTemplate = (zipPath: string, secrets: Secrets): Promise<MyTemplateEntry> =>
   inNewTemplateFolder(async (folderName, folder) => {
     await unzip(zipPath, folder, {
-      [MAIN_JSON]: async (text) => JSON.stringify(await protectPasswords(JSON.parse(text), secrets)),
+      [MAIN_JSON]: async (text) =>
+        JSON.stringify(await protectPasswords(withoutAccount(JSON.parse(text)), secrets)),
       [ENTRY_JSON]: (text) => JSON.stringify(withoutConfig(JSON.parse(text)))
     })
     const packed: MyTemplateEntry = JSON.parse(await readFile(path.join(folder, ENTRY_JSON), 'utf8'))

@@ -10,11 +10,13 @@ import type {
 import {
   EXTFILE_DIR_NAME,
   RELATIVE_ASSISTANT_DIR,
+  RELATIVE_EDITOR_DIR,
   RELATIVE_FILES_EXTFILE_DIR
 } from '@share/paths/folderNames.ts'
 import type { Secrets } from '../../shell/index.ts'
 import { buildIndex_Html } from '../bookFiles/index.ts'
 import { FILE_PATH, FOLDER_PATH } from '../filePath/index.ts'
+import { admitFiles, admitSettings } from '../gate/index.ts'
 import { holdsSavedWork } from '../pageFiles/index.ts'
 import { copyInPlaceOf, placeInside, replaceFile } from '../utils/index.ts'
 import { failure } from './failure.ts'
@@ -73,6 +75,8 @@ async function bringFiles(config: MyTemplateConfig, chosen: TemplatePartKey[], f
     dropFilesOfOtherBook(config, folder, book)
     const files = [...settingFiles(config), ...attachmentFiles(config)]
     await carryFiles(files, folder, book, RELATIVE_FILES_EXTFILE_DIR)
+    const { settingsConfig, aboutContent = {} } = config.settings
+    for (const settings of [settingsConfig, aboutContent]) admitSettings(settings)
   }
   if (chosen.includes('voiceAssistant'))
     await carryFiles(assistantFiles(config), folder, book, RELATIVE_ASSISTANT_DIR)
@@ -81,9 +85,16 @@ async function bringFiles(config: MyTemplateConfig, chosen: TemplatePartKey[], f
   if (chosen.includes('editorFolder') && config.editorFolder && !path.win32.isAbsolute(config.editorFolder)) {
     const editorData = inside(folder, config.editorFolder)
     // A book that was never edited has the folder too. It must not take another book's items and links away.
-    if (await holdsSavedWork(path.join(editorData, 'files/config.js')))
-      await copyInPlaceOf(editorData, EDITOR_PATH, { keepOthers: false })
+    if (await holdsSavedWork(dataFileIn(editorData)))
+      await copyInPlaceOf(editorData, EDITOR_PATH, { keepOthers: false, check: admitEditorData })
   }
+}
+
+const dataFileIn = (editorFolder: string) => path.join(editorFolder, 'files/config.js')
+
+async function admitEditorData(folder: string) {
+  await admitFiles(folder, RELATIVE_EDITOR_DIR)
+  if (!existsSync(dataFileIn(folder))) throw new Error("The template's multimedia can't be read.")
 }
 
 /** The company's logo, and attachments that were missing at the time, still name files of the book it was saved from. */

@@ -23,12 +23,20 @@ export async function replaceFolder(finished: string, target: string) {
 
 const COPY = { recursive: true, mode: constants.COPYFILE_FICLONE } as const
 
-/** Gives `target` a copy of `source`, which may lie on another disk; what only the target has can be kept. */
-export async function copyInPlaceOf(source: string, target: string, options: { keepOthers: boolean }) {
+interface CopyOptions {
+  /** What only the target has. */
+  keepOthers: boolean
+  /** Looks at the copy before it takes its place, and may change it. What it throws leaves the target as it was. */
+  check?(copy: string): Promise<unknown>
+}
+
+/** Gives `target` a copy of `source`, which may lie on another disk. */
+export async function copyInPlaceOf(source: string, target: string, options: CopyOptions) {
   const fresh = `${target}.new`
   await rm(fresh, { recursive: true, force: true })
   try {
     await cp(source, fresh, COPY)
+    await options.check?.(fresh)
     if (options.keepOthers && existsSync(target)) await cp(target, fresh, { ...COPY, force: false })
     await replaceFolder(fresh, target)
   } finally {
