@@ -27,6 +27,11 @@ beforeAll(async () => {
   mkdirSync(path.join(book, 'files/search'), { recursive: true })
   mkdirSync(path.join(book, 'files/Straße'))
   writeFileSync(path.join(book, 'files/Straße/1.jpg'), Buffer.alloc(3_000_000, 'picture'))
+  // More than are read ahead, each shorter than the one before; the last is read in pieces.
+  for (let page = 2; page < 40; page++) {
+    writeFileSync(path.join(book, `files/Straße/${page}.jpg`), Buffer.alloc(400_000 / page, `page ${page}`))
+  }
+  writeFileSync(path.join(book, 'files/Straße/40.jpg'), Buffer.alloc(5_000_000, 'scan'))
   writeFileSync(path.join(book, 'index.html'), 'page '.repeat(1000))
   writeFileSync(path.join(book, 'empty.js'), '')
   await zipFolder(book, archive)

@@ -1,9 +1,11 @@
 import { constants, createReadStream, type Dirent } from 'node:fs'
 import { access, open, readdir, readFile, realpath, rename, rm, stat } from 'node:fs/promises'
 import path from 'node:path'
-import { Readable, Transform } from 'node:stream'
+import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import type { ZipFile } from 'yazl'
+import { flushingWriter } from './flushingWriter.ts'
+import { ReadMemory } from './ReadMemory.ts'
 
 /** Everything else is packed already, or too large to be worth the time. */
 const COMPRESSED = new Set(['.js', '.json', '.css', '.html', '.svg', '.txt', '.xml', '.lrc'])
@@ -38,9 +40,14 @@ export async function zipFolder(
   const zip = new yazl.ZipFile()
   const output = zip.outputStream as Readable
   zip.on('error', (error) => output.destroy(error))
-  addEntries(zip, folder, texts).catch((error) => output.destroy(error))
+  const memory = new ReadMemory(SMALL)
+  addEntries(zip, folder, texts, memory).catch((error) => output.destroy(error))
+  const written = (chunk: Buffer) => {
+    memory.giveBack(chunk)
+    onChunk()
+  }
   try {
-    await pipeline(output, watched(onChunk), file.createWriteStream({ highWaterMark: SMALL, flush: true }))
+    await pipeline(output, flushingWriter(file, written)).finally(() => file.close())
     await rename(growing, target)
   } catch (error) {
     await rm(growing, { force: true })
@@ -48,20 +55,7 @@ export async function zipFolder(
   }
 }
 
-/** Hands the chunks on as they are: a loop over a stream would copy them into larger ones. */
-const watched = (onChunk: () => void) =>
-  new Transform({
-    transform(chunk, _encoding, done) {
-      try {
-        onChunk()
-      } catch (error) {
-        return done(error as Error)
-      }
-      done(null, chunk)
-    }
-  })
-
-async function addEntries(zip: ZipFile, folder: string, texts: Record<string, string>) {
+async function addEntries(zip: ZipFile, folder: string, texts: Record<string, string>, memory: ReadMemory) {
   const entries = await readdir(folder, { recursive: true, withFileTypes: true })
   const placeOf = (entry: Dirent) => path.join(entry.parentPath, entry.name)
   const nameOf = (place: string) => path.relative(folder, place).replaceAll(path.sep, '/')
@@ -74,10 +68,15 @@ async function addEntries(zip: ZipFile, folder: string, texts: Record<string, st
     .map(placeOf)
     .filter((file) => !Object.hasOwn(texts, nameOf(file)))
   const stats = await Promise.all(files.map((file) => stat(file)))
-  const openFile = readAhead(files.map((file, index) => ({ file, size: stats[index].size })))
+  const isText = (file: string) => COMPRESSED.has(path.extname(file).toLowerCase())
+  const read = (file: string) => (isText(file) ? readFile(file) : memory.read(file))
+  const openFile = readAhead(
+    files.map((file, index) => ({ file, size: stats[index].size })),
+    read
+  )
   for (const [index, file] of files.entries()) {
     const { size, mtime, mode } = stats[index]
-    const compress = COMPRESSED.has(path.extname(file).toLowerCase())
+    const compress = isText(file)
     zip.addReadStreamLazy(nameOf(file), { size, mtime, mode, compress }, (callback) => {
       openFile(index).then(
         (content) => callback(null, content),
@@ -89,12 +88,12 @@ async function addEntries(zip: ZipFile, folder: string, texts: Record<string, st
 }
 
 /** Files are asked for in their order. Small ones are read whole while those before them are being written. */
-function readAhead(files: { file: string; size: number }[]) {
+function readAhead(files: { file: string; size: number }[], read: (file: string) => Promise<Buffer>) {
   const contents = new Map<number, Promise<Buffer>>()
   return async (index: number): Promise<Readable> => {
     for (const [ahead, { file, size }] of files.slice(index, index + FILES_AHEAD).entries()) {
       if (size > SMALL || contents.has(index + ahead)) continue
-      const content = readFile(file)
+      const content = read(file)
       // Reported when its turn comes.
       content.catch(() => {})
       contents.set(index + ahead, content)
