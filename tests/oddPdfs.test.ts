@@ -1,9 +1,11 @@
 /** Every engine draws what an odd PDF shows, by the judgement of another reader. */
 import { execFileSync } from 'node:child_process'
 import { once } from 'node:events'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import os from 'node:os'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
 import type { Page } from 'puppeteer-core'
@@ -87,6 +89,15 @@ test('Ghostscript loses nothing of a page', async () => {
   for (const sample of samples)
     pictures.push(...(await importBook([sample], { E: ConvertEngine.gs })).pictures)
   await expectSamples(pictures, samples)
+})
+
+test('a program that poses as a PDF does not run', async () => {
+  const trace = path.join(os.tmpdir(), `${path.basename(root)}-trace`)
+  const program = `%!PS\n(${trace}) (w) file closefile quit\n`
+  writeFileSync(written('posing'), Buffer.concat([Buffer.from(program), readFileSync(odd('unit'))]))
+  const { pictures } = await importBook([written('posing')], { E: ConvertEngine.gs })
+  expect(existsSync(trace)).toBe(false)
+  await expectSamples(pictures, [odd('unit')])
 })
 
 /** Serves a book, and lists what its reader has asked for. */

@@ -1,5 +1,5 @@
 import { spawn } from 'node:child_process'
-import { mkdtemp, readdir, rm } from 'node:fs/promises'
+import { mkdtemp, open, readdir, rm } from 'node:fs/promises'
 import { availableParallelism } from 'node:os'
 import path from 'node:path'
 import sharp from 'sharp'
@@ -16,6 +16,8 @@ import type { Sheet } from './sharing/sheets.ts'
 interface ScaledPictures extends PictureOptions {
   size: { scales: PageScales }
 }
+
+const HEAD = '%PDF-'
 
 /** So many pages wait on the disk, uncompressed, for each Ghostscript that runs. */
 const PAGES_A_RUN = 8
@@ -38,6 +40,7 @@ export async function drawWithGhostscript(
   options: ScaledPictures,
   onSheet: () => void
 ): Promise<Sheet[]> {
+  if (!(await isPlainPdf(source.pdf))) return sheets
   // It leaves fields empty that have no look of their own, and shows what is meant for paper only.
   const isUnfit = ({ page }: Sheet) =>
     annotationsOf(file.pdfium, file.handle, page).some(({ isField, isHidden }) => isField || isHidden)
@@ -66,6 +69,13 @@ export async function drawWithGhostscript(
   }
   await Promise.all(Array.from({ length: source.threads ?? availableParallelism() }, drawNext))
   return undrawn
+}
+
+/** PDFium passes over what stands before a PDF's head. Ghostscript would run it as a program. */
+async function isPlainPdf(pdf: string) {
+  const file = await open(pdf)
+  const { buffer } = await file.read(Buffer.alloc(HEAD.length), 0).finally(() => file.close())
+  return buffer.toString('latin1') === HEAD
 }
 
 function toBatches(sheets: Sheet[], scales: PageScales): Batch[] {
@@ -109,7 +119,9 @@ const runGhostscript = (pdf: string, password: Buffer, { sheets, scale }: Batch,
       pdf
     ]
     const fail = () => reject(new ConvertError(PDFCallBack.cpdfOther, "Ghostscript can't be started."))
-    const run = spawn(GHOSTSCRIPT, args, { stdio: ['ignore', 'pipe', 'pipe'] })
+    // What it draws may read and write its temporary folder; the system's holds the open book.
+    const env = { ...process.env, TMPDIR: folder, TEMP: folder, TMP: folder }
+    const run = spawn(GHOSTSCRIPT, args, { stdio: ['ignore', 'pipe', 'pipe'], env })
     let output = ''
     for (const stream of [run.stdout, run.stderr]) stream.on('data', (text) => (output += text))
     run.on('error', fail).on('close', (code) => {
