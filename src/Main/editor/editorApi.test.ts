@@ -273,6 +273,11 @@ test.each([
   expect(parseFilePath(`${pathToFileURL(asked)}?v=1`)).toBe(path.normalize(served))
 })
 
+test.each(['..%2F..%2Fsecret.png', '..%5csecret.png'])(
+  'nothing outside the editor is served for %s',
+  (name) => expect(parseFilePath(`file:///book/files/editor/files/extfile/${name}`)).not.toContain('secret')
+)
+
 test('each font family is offered once, ordered by its first character alone', () => {
   const families = ['arial', 'Zapf Dino', 'Arial Narrow', 'Arial', '', 'Arial', '"Arial"', '8514oem']
   const fonts = families.map(

@@ -1,6 +1,7 @@
 import path from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { workingBook } from '../editorFolder/index.ts'
+import { placeInside } from '../utils/index.ts'
 
 const EXTFILE = 'editor/files/extfile'
 const STATIC = 'editor/static'
@@ -8,12 +9,16 @@ const STATIC = 'editor/static'
 /** The parts of a file address that make `parseFilePath` look at it. */
 export const MOVED_PARTS = [EXTFILE, STATIC]
 
-/** Where a file lies that the page editor asks for when it was loaded from disk. */
+/** A separator that a browser doesn't see: the page's own check of the address has passed over what follows. */
+const HIDDEN_SEPARATOR = /%2f|%5c/i
+
+/** Where a file lies that the page editor asks for when it was loaded from disk; empty when it lies outside the book. */
 export function parseFilePath(resPath: string): string {
+  if (HIDDEN_SEPARATOR.test(resPath.split('?')[0])) return ''
   const place = localPath(resPath).replaceAll('\\', '/')
   if (place.includes(EXTFILE)) {
     const rest = place.slice(place.indexOf(EXTFILE) + EXTFILE.length)
-    return path.normalize(workingBook().FILES_EDITOR_EXTFILE_DIR + rest)
+    return placeInside(workingBook().FILES_EDITOR_EXTFILE_DIR, rest.replace(/^\/+/, '')) ?? ''
   }
   // A style sheet in static/css names its pictures as static/img/…; a "static" in the user's own folders stays.
   return path.normalize(place.replace(/editor\/static.*?static/, STATIC))

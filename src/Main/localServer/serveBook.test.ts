@@ -18,6 +18,8 @@ beforeAll(async () => {
     'javascript/config.js': 'config',
     'files/page/1.JPG': 'picture',
     'files/extfile/a%20b.mp3': '0123456789',
+    'files/extfile/quiz.html': 'page',
+    'files/Müllers Garten.pdf': 'source',
     'files/enable_password.json': 'secret',
     'files/enable_outputsetting.json': 'secret'
   }
@@ -54,6 +56,10 @@ test.each([
   ['/files', 404, 'text/html', '<h1>404 Not Found</h1>'],
   ['/files/../../../../../outside.txt', 404, 'text/html', ''],
   ['/%2e%2e/%2e%2e/%2e%2e/outside.txt', 404, 'text/html', ''],
+  ['/..%2F..%2F..%2F..%2Foutside.txt', 404, 'text/html', ''],
+  ['/files/M%C3%BCllers%20Garten.pdf', 200, 'application/octet-stream', 'source'],
+  ['/files/extfile/quiz.html', 200, 'application/octet-stream', 'page'],
+  ['/files%2fenable_password.json', 404, 'text/html', ''],
   ['//outside.txt', 404, 'text/html', ''],
   ['/link.txt', 404, 'text/html', ''],
   ['/files//enable_password.json', 404, 'text/html', ''],
@@ -88,6 +94,16 @@ test.each([
   ['127.0.0.1.stranger.example', 403]
 ])('the host %s gives %i', async (host, status) => {
   expect(await ask('/', `Host: ${host}`)).toMatch(new RegExp(`^HTTP/1.1 ${status} `))
+})
+
+test.each([
+  ['cross-site', 'script', 403],
+  ['same-site', 'script', 403],
+  ['same-origin', 'script', 200],
+  ['cross-site', 'iframe', 200]
+])('a request from a %s page for a %s gives %i', async (site, destination, status) => {
+  const headers = [`Sec-Fetch-Site: ${site}`, `Sec-Fetch-Dest: ${destination}`]
+  expect(await ask('/javascript/config.js', ...headers)).toMatch(new RegExp(`^HTTP/1.1 ${status} `))
 })
 
 test('a book installs nothing that outlives it', async () => {

@@ -1,10 +1,11 @@
 import { createReadStream } from 'node:fs'
 import { realpath, stat } from 'node:fs/promises'
-import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http'
 import { isIP } from 'node:net'
 import os from 'node:os'
 import path from 'node:path'
 import { pipeline } from 'node:stream/promises'
+import { RELATIVE_FILES_EXTFILE_DIR } from '@share/paths/folderNames.ts'
 import { FOLDER_PATH } from '../filePath/index.ts'
 
 const TYPES: Record<string, string> = {
@@ -25,9 +26,11 @@ const PRIVATE_FILES = ['enable_password.json', 'enable_outputsetting.json'].map(
   path.join('files', name)
 )
 
+const ATTACHMENTS = path.join(path.sep, RELATIVE_FILES_EXTFILE_DIR, path.sep)
+
 /** Answers with a file of the working book, wherever that book lies at this moment. */
 export async function serveBook(request: IncomingMessage, response: ServerResponse) {
-  if (!isOwnName(request.headers.host)) {
+  if (!isOwnName(request.headers.host) || isScriptOfOthers(request.headers)) {
     response.writeHead(403, { 'Content-Type': 'text/html' }).end('<h1>403 Forbidden</h1>')
     return
   }
@@ -43,7 +46,10 @@ export async function serveBook(request: IncomingMessage, response: ServerRespon
     await serveRange(file, request.headers.range, response)
     return
   }
-  response.writeHead(200, { 'Content-Type': TYPES[extension] ?? 'application/octet-stream' })
+  // An attached page is offered for saving; shown, it could read the open book.
+  const isAttachedPage = extension === '.html' && file.includes(ATTACHMENTS)
+  const type = isAttachedPage ? undefined : TYPES[extension]
+  response.writeHead(200, { 'Content-Type': type ?? 'application/octet-stream' })
   await pipeline(createReadStream(file), response).catch(() => response.end())
 }
 
@@ -54,6 +60,11 @@ function isOwnName(host = '') {
   return isIP(name) > 0 || ['localhost', machine, `${machine.split('.')[0]}.local`].includes(name)
 }
 
+/** The book's data files are scripts. As such any web site could load them, and read the book's text. */
+const isScriptOfOthers = (headers: IncomingHttpHeaders) =>
+  headers['sec-fetch-dest'] === 'script' &&
+  ['cross-site', 'same-site'].includes(String(headers['sec-fetch-site']))
+
 /** The file's real place, or nothing when it is missing, private or outside the book. */
 async function requestedFile(target: string): Promise<string | undefined> {
   // The parser resolves dot segments, also the encoded ones, before the path meets the disk.
@@ -61,14 +72,21 @@ async function requestedFile(target: string): Promise<string | undefined> {
   if (!url) return undefined
   try {
     const root = await realpath(FOLDER_PATH().PROJECT_PATH)
-    const wanted = path.join(root, url.pathname)
-    const file = await realpath(path.extname(wanted) ? wanted : path.join(wanted, 'index.html'))
+    // Names from the user's disk hold blanks and umlauts; a name may also read like an encoded one.
+    const file = await findFile(root, url.pathname).catch(() =>
+      findFile(root, decodeURIComponent(url.pathname))
+    )
     const place = path.relative(root, file)
     const isOutside = place.startsWith('..') || path.isAbsolute(place)
     return isOutside || PRIVATE_FILES.includes(place.toLowerCase()) ? undefined : file
   } catch {
     return undefined
   }
+}
+
+function findFile(root: string, name: string) {
+  const wanted = path.join(root, name)
+  return realpath(path.extname(wanted) ? wanted : path.join(wanted, 'index.html'))
 }
 
 /** Sound and film come in pieces only, never read whole. */

@@ -1,11 +1,17 @@
 import type { LeafcastPage } from '@share/book/blocks.ts'
+import { pathToAddress } from '@share/misc/addresses.ts'
 
 const EDITOR = new URL('.', location.href).href
 
-/** The book's folder, seen from the editor's. */
-const BOOK = '../../'
+const BOOK = new URL('../../', location.href).href
 
 const isFile = (place?: string): place is string => Boolean(place) && place !== 'none'
+
+/** The address of a page's file. Written as it is, "%2e%2e" in a stranger's book would lead out of it. */
+function bookFile(place: string): string {
+  const address = URL.parse(pathToAddress(place), BOOK)?.href ?? ''
+  return address.startsWith(BOOK) ? address : ''
+}
 
 export async function loadPicture(address: string): Promise<HTMLImageElement> {
   const picture = new Image()
@@ -41,14 +47,14 @@ export function dataAddress(content: Blob): Promise<string> {
   })
 }
 
-export const thumbAddress = ({ t }: LeafcastPage) => (isFile(t) ? BOOK + t : undefined)
+export const thumbAddress = ({ t }: LeafcastPage) => (isFile(t) ? bookFile(t) : undefined)
 
 export type PagePicture = HTMLImageElement | HTMLCanvasElement
 
 /** The best picture that a page has; nothing for a blank page. `longSide` is for pages that can be drawn at any size. */
 export async function loadPage(page: LeafcastPage, longSide?: number): Promise<PagePicture | undefined> {
-  if (isFile(page.n)) return drawPdf(BOOK + page.n, longSide)
-  const address = isFile(page.l) ? BOOK + page.l : thumbAddress(page)
+  if (isFile(page.n)) return drawPdf(bookFile(page.n), longSide)
+  const address = isFile(page.l) ? bookFile(page.l) : thumbAddress(page)
   return address ? loadPicture(address) : undefined
 }
 
