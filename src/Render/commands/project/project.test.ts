@@ -10,7 +10,7 @@ import { ErrorReturnData } from '@share/misc/returnData.ts'
 import type { ProjectSaveRequest } from '@share/moduleTypes/projectFile.ts'
 import { PageAssistantItem } from '@share/moduleTypes/voice.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
-import { afterAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { answers, sent, succeed } from '@render/testing/host.ts'
 import { store } from '@render/store/index.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
@@ -154,11 +154,14 @@ test.each([
 })
 
 test('closing waits for a publication that is under way', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
   ToolBar.OUTPUT_LOAD(true)
   const closing = closeWindow()
-  await new Promise((resolve) => setTimeout(resolve, 50))
+  await vi.advanceTimersByTimeAsync(60_000)
   expect(channels()).not.toContain('CLOSE_WINDOW')
   ToolBar.OUTPUT_LOAD(false)
+  await vi.advanceTimersByTimeAsync(1000)
   await closing
   expect(channels()).toContain('CLOSE_WINDOW')
 })

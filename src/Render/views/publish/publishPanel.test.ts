@@ -136,9 +136,17 @@ test.each([
     await tells('Detect a flipbook')
     press('Change Directory')
   }
-  await new Promise((resolve) => setTimeout(resolve, 50))
-  expect(messages('PUBLISH_BEFORE')).toEqual([])
   expect(ToolBar.isshowLoading).toBe(false)
+
+  // A later press is handled after this one: were the first to publish, its request would come before.
+  const free = path.join(root, 'free')
+  rmSync(free, { recursive: true, force: true })
+  await type('File Name', 'index')
+  await type('Folder Name', free)
+  press('Confirm')
+  await tells('Publish successfully!')
+  expect(messages('PUBLISH_BEFORE')).toHaveLength(1)
+  expect(request().savePath).toBe(free)
 })
 
 test.each([
