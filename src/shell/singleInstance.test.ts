@@ -7,13 +7,13 @@ import { createInterface } from 'node:readline'
 import { expect, onTestFinished, test } from 'vitest'
 
 /** An instance that says whether it has the lock, and when a later one starts. It runs until its input ends. */
-function start(lock: string, goesOn = true) {
+function start(lock: string, goesOn = true, env = {}) {
   const module = path.join(import.meta.dirname, 'singleInstance.ts')
   const script = `import { lockSingleInstance } from ${JSON.stringify(module)}
     const hear = () => (console.log('heard'), ${goesOn})
     console.log(await lockSingleInstance(${JSON.stringify(lock)}, hear))
     process.stdin.resume()`
-  const child = spawn(process.execPath, ['--input-type=module', '--eval', script], { env: {} })
+  const child = spawn(process.execPath, ['--input-type=module', '--eval', script], { env })
   const lines = createInterface(child.stdout)
   return {
     end: () => child.stdin.end(),
@@ -37,6 +37,15 @@ test("the lock lies in the user's own folder, and that of a killed instance stop
   const second = start(folder)
   expect(await second.says()).toBe('true')
   await second.kill()
+})
+
+test('a runtime folder that is not there stops nobody, and the lock holds', async () => {
+  const [folder, env] = [ownFolder(), { XDG_RUNTIME_DIR: '/run/user/nobody' }]
+  const first = start(folder, true, env)
+  expect(await first.says()).toBe('true')
+  const second = start(folder)
+  expect(await second.says()).toBe('false')
+  await Promise.all([first.kill(), second.kill()])
 })
 
 test.each([

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto'
-import { mkdirSync, openSync, rmSync, statSync } from 'node:fs'
+import { accessSync, constants, mkdirSync, openSync, rmSync, statSync } from 'node:fs'
 import { connect, createServer } from 'node:net'
 import os from 'node:os'
 import path from 'node:path'
@@ -25,10 +25,22 @@ export async function lockSingleInstance(folder: string, onNextStart: () => bool
 function lockAddress(folder: string, name: string) {
   if (process.platform === 'win32') return `\\\\.\\pipe\\${name}`
   if (process.platform === 'darwin') return path.join(os.tmpdir(), name)
-  const place = process.env.XDG_RUNTIME_DIR || folder
+  const place = ownRuntimeFolder() ?? folder
   mkdirSync(place, { recursive: true, mode: 0o700 })
   // A socket's path may have only about a hundred characters.
   return `/proc/self/fd/${openSync(place, 'r')}/${name}`
+}
+
+/** `su` and some containers leave the setting of another user, or of a folder that isn't there. */
+function ownRuntimeFolder() {
+  const place = process.env.XDG_RUNTIME_DIR
+  if (!place) return undefined
+  try {
+    accessSync(place, constants.W_OK | constants.X_OK)
+    return place
+  } catch {
+    return undefined
+  }
 }
 
 function identityOf(address: string) {
