@@ -37,7 +37,7 @@ export interface WindowOptions {
   bridge: string
   /** The script that runs before every page in a frame from another place. */
   frameScript: string
-  /** Takes no input while this window is open, and closes it when it closes itself. */
+  /** Stays below this window and takes no input while it is open; closes it when it closes itself. */
   parent?: ShellWindow
 }
 
@@ -100,8 +100,8 @@ export class ShellWindow {
   }
 
   private async place() {
-    const { bounds } = this.options
-    this.xWindow = await removeFrame(this.target.mark)
+    const { bounds, parent } = this.options
+    this.xWindow = await removeFrame(this.target.mark, parent?.xWindow)
     await (bounds.width ? this.setBounds(bounds) : this.getBounds())
   }
 

@@ -23,12 +23,16 @@ interface Window {
   setProperty(name: string, type: string, values: number[]): Promise<void>
 }
 
-/** Takes the window manager's frame off a window: our pages draw their own title bar. `mark` is a part of its class. */
-export async function removeFrame(mark: string): Promise<number | undefined> {
+/**
+ * Takes the window manager's frame off a window: our pages draw their own title bar. `mark` is a part of its class.
+ * A window with a parent stays above it.
+ */
+export async function removeFrame(mark: string, parent?: number): Promise<number | undefined> {
   const isOurs = async (window: Window) => (await window.property('WM_CLASS')).includes(mark)
-  return changeWindow(isOurs, (window) =>
-    window.setProperty('_MOTIF_WM_HINTS', '_MOTIF_WM_HINTS', NO_DECORATIONS)
-  )
+  return changeWindow(isOurs, async (window) => {
+    await window.setProperty('_MOTIF_WM_HINTS', '_MOTIF_WM_HINTS', NO_DECORATIONS)
+    if (parent) await keepAbove(window, parent)
+  })
 }
 
 /** Keeps the window of another program above ours. */
@@ -37,8 +41,11 @@ export async function attachWindow(pid: number, parent: number) {
     const owner = await window.property('_NET_WM_PID')
     return owner.length > 0 && owner.readUInt32LE() === pid
   }
-  return changeWindow(isTheirs, (window) => window.setProperty('WM_TRANSIENT_FOR', 'WINDOW', [parent]))
+  return changeWindow(isTheirs, (window) => keepAbove(window, parent))
 }
+
+const keepAbove = (window: Window, parent: number) =>
+  window.setProperty('WM_TRANSIENT_FOR', 'WINDOW', [parent])
 
 /** Waits for a window and changes it. Gives its number; nothing when there is none. */
 async function changeWindow(
