@@ -35,11 +35,11 @@ beforeAll(async () => {
   }
 })
 
-function importTask(E: ConvertEngine) {
-  const convertOpts = Object.assign(new PDFConvertOpts({ E }), { WIDEPAGE: '0' })
+function importTask(E: ConvertEngine, pdfs = sources, opts: Partial<PDFConvertOpts> = {}) {
+  const convertOpts = Object.assign(new PDFConvertOpts({ E }), { WIDEPAGE: '0' }, opts)
   const request = {
     book: new BookConfigProto(),
-    pdfs: sources,
+    pdfs,
     convertOpts,
     isReimport: false,
     isInsert: false
@@ -75,6 +75,21 @@ test.each(Object.entries(ConvertEngine))(
     expect(readFileSync(inBook('files/search/book_config.js'), 'utf8')).toMatch(
       /Garden one.*Garden two.*Roses one.*Roses two/s
     )
+  }
+)
+
+test.each(Object.entries(ConvertEngine))(
+  'the engine "%s" begins a right-to-left spread with its right half',
+  async (_name, E) => {
+    const file = path.join(root, 'Spread.pdf')
+    const doc = new PDFDocument({ size: [800, 500] })
+    const written = finished(doc.pipe(createWriteStream(file)))
+    doc.text('second', 100, 200).text('first', 500, 200).end()
+    await written
+    const task = importTask(E, [file], { WIDEPAGE: '1', r2l: '1' })
+    await task.start()
+    const inBook = path.join(task.convertResult.outputDir, 'files/search/book_config.js')
+    expect(readFileSync(inBook, 'utf8')).toMatch(/first.*second/s)
   }
 )
 

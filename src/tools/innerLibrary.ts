@@ -1,5 +1,6 @@
 /** The converter of the engines "Inner Library" and "GPL Ghostscript": one run makes all that a book needs. */
 import { paramsDeCode } from '@share/codec/converterArguments.ts'
+import { RIGHT_TO_LEFT } from '@share/moduleTypes/converterSettings.ts'
 import { startProgram } from './pdf/startProgram.ts'
 
 /** The options that it knows, each written together with its value. */
@@ -27,7 +28,7 @@ startProgram(async ([, ...encoded]) => {
     password: value('G'),
     range: value('R'),
     wide: value('WIDEPAGE'),
-    isRightToLeft: false,
+    isRightToLeft: process.env[RIGHT_TO_LEFT] === '1',
     isTrimmed: false,
     mostPages: Number(value('LIMITPAGECOUNT')) || Infinity,
     threads: Number(value('THREAD')) || undefined,

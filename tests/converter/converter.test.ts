@@ -3,7 +3,7 @@ import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promis
 import os from 'node:os'
 import path from 'node:path'
 import { paramsEnCode } from '@share/codec/converterArguments.ts'
-import { PAGE_IMAGES_FOLLOW } from '@share/moduleTypes/pageImagesFollow.ts'
+import { PAGE_IMAGES_FOLLOW } from '@share/moduleTypes/converterSettings.ts'
 import { strFromU8, unzipSync } from 'fflate'
 import sharp, { type Sharp } from 'sharp'
 import { beforeAll, expect, test, vi } from 'vitest'

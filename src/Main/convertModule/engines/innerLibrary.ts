@@ -1,6 +1,7 @@
 import { readdir, stat, writeFile } from 'node:fs/promises'
 import { cpus, freemem } from 'node:os'
 import path from 'node:path'
+import { RIGHT_TO_LEFT } from '@share/moduleTypes/converterSettings.ts'
 import { PDFCallBack } from '@share/moduleTypes/pdfCallBack.ts'
 import { getPathSuffix } from '@share/misc/pathNames.ts'
 import { paramsEnCode } from '@share/codec/converterArguments.ts'
@@ -11,7 +12,7 @@ import { ERROR_CONVERT_LIBRARY, ERROR_CONVERT_MSG } from '../convertErrors.ts'
 import { mapPages, moveByContent, moveFiles, takePages } from '../pageFiles.ts'
 import { runHelper } from '../runHelper.ts'
 import type { SingleFileTask } from '../singleFileTask.ts'
-import { type Beat, ENGINE_START_TIME, type EngineOpts, slice } from './converterRun.ts'
+import { type Beat, ENGINE_START_TIME, type EngineOpts, r2lFlag, slice } from './converterRun.ts'
 import { readXml } from './libraryXml.ts'
 
 // Ends of the engine's slices, in percent of the whole task.
@@ -85,7 +86,8 @@ async function convertPages({ pdfPath, outputDir }: EngineOpts, task: SingleFile
     const progress = /^\d+/.exec(chunk)
     if (progress) beat(Number(progress[0]))
   }
-  const { code } = await runHelper(task, 'process', libraryPath(), args, { onOutput })
+  const env = { [RIGHT_TO_LEFT]: r2lFlag(opts) }
+  const { code } = await runHelper(task, 'process', libraryPath(), args, { env, onOutput })
   if (task.isCancelled || code === PDFCallBack.cSucc) return
   throw new Error(PDFCallBack[code ?? 0] ?? `${ERROR_CONVERT_LIBRARY.Library转换失败}${code}`)
 }

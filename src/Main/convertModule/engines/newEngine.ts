@@ -1,7 +1,7 @@
 import { mkdir } from 'node:fs/promises'
 import path from 'node:path'
 import { getPathSuffix } from '@share/misc/pathNames.ts'
-import { PAGE_IMAGES_FOLLOW } from '@share/moduleTypes/pageImagesFollow.ts'
+import { PAGE_IMAGES_FOLLOW } from '@share/moduleTypes/converterSettings.ts'
 import { fetchFileMd5, getImageInfo } from '../../utils/index.ts'
 import { mapPages, moveFile, takePages } from '../pageFiles.ts'
 import type { SingleFileTask } from '../singleFileTask.ts'
