@@ -36,6 +36,8 @@ async function install(content: Buffer, key = maker.key, exeName = INSTALLER) {
   return { reply, folder }
 }
 
+const OLD = 'Folionix_1.0.0_x64.exe'
+
 const UNASKED = { 'thesis.txt': 'overwritten', '.profile': 'planted' }
 
 test('of a signed package only the installer comes out', async () => {
@@ -49,6 +51,8 @@ test.each([
   { why: 'not signed', files: { [INSTALLER]: SCRIPT } },
   { why: "not the maker's", files: { ...SIGNED, [INSTALLER]: `${SCRIPT} ` } },
   { why: "not the maker's", key: newMaker().key },
+  { why: "not the maker's", files: { [INSTALLER]: SCRIPT, [`${INSTALLER}.sig`]: maker.signatureOf(OLD) } },
+  { why: 'no newer', files: { [OLD]: SCRIPT, [`${OLD}.sig`]: maker.signatureOf(OLD) }, exeName: OLD },
   { why: 'without FOLIONIX_UPDATE_KEY', key: '' },
   { why: 'holds no Folionix_1_x64.exe', exeName: 'Folionix_1_x64.exe' },
   { why: 'is a path', exeName: 'Folionix_/../../other_x64.exe' },

@@ -5,12 +5,14 @@ import { ZipFile } from 'yazl'
 export const INSTALLER = 'Folionix_99.4.0_x64.exe'
 export const SCRIPT = '#!/bin/sh\ntouch "$(dirname "$0")/installed"\n'
 
-/** A maker of updates: the setting for its key, and its signature of the installer. */
+/** A maker of updates: the setting for its key, and its signature of the installer or of one with another name. */
 export function newMaker() {
   const { publicKey, privateKey } = generateKeyPairSync('ed25519')
+  const signatureOf = (name: string) => sign(null, Buffer.from(`${name}\n${SCRIPT}`), privateKey)
   return {
     key: publicKey.export({ type: 'spki', format: 'der' }).toString('base64'),
-    signature: sign(null, Buffer.from(SCRIPT), privateKey)
+    signature: signatureOf(INSTALLER),
+    signatureOf
   }
 }
 

@@ -1,8 +1,13 @@
 import { createPublicKey, verify } from 'node:crypto'
 import { readFile } from 'node:fs/promises'
+import path from 'node:path'
 import { UPDATE_KEY_SETTING } from '@share/online/addresses.ts'
+import { versionComparison } from '@share/online/versionComparison.ts'
 
-/** Fails unless the file "<installer>.sig" is the maker's Ed25519 signature of the installer's bytes. */
+/**
+ * Fails unless the installer is newer than this program, and the file "<installer>.sig" is the maker's Ed25519 signature
+ * of its name, a line's end and its bytes. The name holds the version: an old installer may have a hole by now.
+ */
 export async function verifyInstaller(installer: string) {
   // A key that was built in can't be replaced from outside.
   const setting = APP_ONLINE_SETTINGS[UPDATE_KEY_SETTING] || process.env[UPDATE_KEY_SETTING]
@@ -11,7 +16,9 @@ export async function verifyInstaller(installer: string) {
 
   const signature = await readFile(`${installer}.sig`).catch(() => undefined)
   if (!signature) throw new Error('The installer is not signed.')
-  if (!verify(null, await readFile(installer), key, signature)) {
-    throw new Error("The installer's signature is not the maker's.")
-  }
+  const name = path.basename(installer)
+  const signed = Buffer.concat([Buffer.from(`${name}\n`), await readFile(installer)])
+  if (!verify(null, signed, key, signature)) throw new Error("The installer's signature is not the maker's.")
+  const [version] = /(?<=_)\d+(?:\.\d+)+/.exec(name) ?? []
+  if (versionComparison(APP_VERSION, version) !== 1) throw new Error(`${name} is no newer version.`)
 }

@@ -14,7 +14,7 @@ import type { MessageType } from '@render/components/messages/showMessage.ts'
 import { showNotify } from '@render/components/messages/showNotify.ts'
 import { store } from '@render/store/index.ts'
 import { toUpdateLog } from './releaseNotes.ts'
-import { versionComparison } from './versionComparison.ts'
+import { versionComparison } from '@share/online/versionComparison.ts'
 
 /** Opens the update dialog when there is a newer version. A silent check shows nothing else. */
 export async function checkforUpdates(_showNotify = true) {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { installerFile, packageFile } from '@share/online/releases.ts'
 import { getReleasedTime } from './releaseNotes.ts'
-import { versionComparison } from './versionComparison.ts'
+import { versionComparison } from '@share/online/versionComparison.ts'
 
 test.each([
   ['8.3.2', '8.3.10', 1],
