@@ -21,7 +21,9 @@ addUpdateListener(channels, { send: async (_channel, payload) => told.push(paylo
 afterEach(() => void vi.unstubAllEnvs())
 
 const maker = newMaker()
-const SIGNED = { [INSTALLER]: SCRIPT, [`${INSTALLER}.sig`]: maker.signature }
+type Files = Record<string, string | Buffer>
+
+const SIGNED: Files = { [INSTALLER]: SCRIPT, [`${INSTALLER}.sig`]: maker.signature }
 
 /** Installs from a package that lies beside a file of the user's. */
 async function install(content: Buffer, key = maker.key, exeName = INSTALLER) {
@@ -47,7 +49,7 @@ test('of a signed package only the installer comes out', async () => {
   expect(readdirSync(folder).sort()).toEqual(['Folionix.zip', INSTALLER, 'installed', 'thesis.txt'])
 })
 
-test.each([
+test.each<{ why: string; files?: Files; key?: string; exeName?: string; cut?: number }>([
   { why: 'not signed', files: { [INSTALLER]: SCRIPT } },
   { why: "not the maker's", files: { ...SIGNED, [INSTALLER]: `${SCRIPT} ` } },
   { why: "not the maker's", key: newMaker().key },

@@ -49,6 +49,8 @@ const toolBarState = () => ({
   isShowBatchUpload: false,
   isshowdownloadConfig: false,
   HtmlOutputSetting: newHtmlOutputSetting(),
+  /** What the open project has brought to be added to its publications. */
+  projectScript: '',
   /** The PDFs of a joined import, in their order. */
   mergePDF: [] as { pdfPath: string; pdfLength: number }[],
   /** The signature last created. */

@@ -18,4 +18,5 @@ export function forgetPreviousBook() {
   SecondarySider.SET_PAGE_INFO_ARR({})
   SecondarySider.SET_USE_LANGUAGE({ lang: [], isSetDefault: true })
   ToolBar.HtmlOutputSetting = newHtmlOutputSetting()
+  ToolBar.projectScript = ''
 }

@@ -25,6 +25,7 @@ export async function readOutputsetting() {
     if (setting.savePath && !(await fs.pathExists(setting.savePath))) setting.savePath = getDocumentPath()
     setting.htmlIcon = await iconOfProject(setting.htmlIcon)
     store.ToolBar.HtmlOutputSetting = setting
+    store.ToolBar.projectScript = setting.htmlJs
   } catch (error) {
     console.info('The output options can not be read:', (error as Error).message)
   }

@@ -165,3 +165,18 @@ test.each([
   await expect.poll(request).toBeTruthy()
   expect(request().htmlIcon).toBe(renderResourcePath.DEFAULT_HTML_ICON)
 })
+
+test.each([
+  ['run()', 'own()'],
+  ['other()', 'other()']
+])('of the scripts in a project with "run()", %s leaves %s for the next book', async (script, remains) => {
+  Object.assign(ToolBar.HtmlOutputSetting, { isGet: true, htmlJs: script, savePath: target })
+  ToolBar.projectScript = 'run()'
+  onTestFinished(() => void (ToolBar.projectScript = ''))
+  remembered.set(SettingsStoreTypes.GET_OUTPUT_SETHTML, { htmlJs: 'own()' })
+  await open()
+  press('Confirm')
+  await expect.poll(request).toBeTruthy()
+  expect(request().htmlJs).toBe(script)
+  expect(stored(SettingsStoreTypes.GET_OUTPUT_SETHTML)).toMatchObject({ htmlJs: remains })
+})
