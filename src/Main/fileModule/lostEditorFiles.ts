@@ -1,4 +1,5 @@
 import { existsSync } from 'node:fs'
+import { readFile } from 'node:fs/promises'
 import path from 'node:path'
 import { filesOf } from '@share/book/placedItems.ts'
 import type { ProjectDirectory } from '../bookSkeleton/index.ts'
@@ -9,8 +10,8 @@ import type { MissingFile } from './copyFiles.ts'
 /** What is gone of the pages' links and of the multimedia editor's work. The book's record names none of it. */
 export async function lostEditorFiles(book: ProjectDirectory): Promise<MissingFile[]> {
   const data = book.FILES_EDITOR_CONFIG_FILE
-  // The data file is made with its folder.
-  const wasEdited = existsSync(path.dirname(data))
+  // The data file is made with its folder, which may be gone as a whole: the book's page still loads it.
+  const wasEdited = existsSync(path.dirname(data)) || (await loadsEditorData(book))
   // Data that can't be read names nothing.
   const media = await mediaFiles(book).catch(() => [])
   return [book.JAVASCRIPT_EDITOR_FILE, ...(wasEdited ? [data] : []), ...media]
@@ -18,6 +19,12 @@ export async function lostEditorFiles(book: ProjectDirectory): Promise<MissingFi
     .map((file) => path.relative(book.dir, file).replaceAll(path.sep, '/'))
     .map((name) => ({ name, newName: name }))
 }
+
+const loadsEditorData = ({ INDEX_HTML_FILE }: ProjectDirectory) =>
+  readFile(INDEX_HTML_FILE, 'utf8').then(
+    (page) => page.includes('files/editor/files/config.js'),
+    () => false
+  )
 
 async function mediaFiles(book: ProjectDirectory) {
   const { pages } = await readMediaEditor(book.FILES_EDITOR_CONFIG_FILE)

@@ -1,6 +1,7 @@
 import { statSync } from 'node:fs'
 import type { LeafcastPage } from '@share/book/blocks.ts'
 import { placeInside } from '../utils/index.ts'
+import type { MissingFile } from './copyFiles.ts'
 
 const PICTURES = ['l', 't', 'n'] as const
 
@@ -13,3 +14,9 @@ export const lostPictures = (pages: LeafcastPage[], bookDir: string) =>
       return place && !statSync(place, { throwIfNoEntry: false })?.isFile() ? [{ page, field, place }] : []
     })
   )
+
+/** What a copy that shows the pages alone would lack. */
+export const lostPages = (pages: LeafcastPage[], bookDir: string): MissingFile[] =>
+  lostPictures(pages, bookDir)
+    .filter(({ field }) => field !== 't')
+    .map(({ page, field }) => ({ name: page[field]!, newName: page[field]! }))

@@ -5,6 +5,7 @@ import { ConfigPhoneNumber } from '@share/book/BookState.ts'
 import { PasswordClass } from '@share/book/PasswordClass.ts'
 import { decodePageImage } from '@share/codec/encodedPage.ts'
 import { enPassword } from '@share/codec/projectPassword.ts'
+import { filesToDoWithout } from '@share/misc/lostFiles.ts'
 import type { ProjectOpenResult, ProjectSaveRequest } from '@share/moduleTypes/projectFile.ts'
 import { PageAssistantItem } from '@share/moduleTypes/voice.ts'
 import { beforeEach, expect, test, vi } from 'vitest'
@@ -211,6 +212,7 @@ function writeFullBook() {
   writeFiles(working, { 'files/a.pdf': '', 'files/extfile/0a.png': '', 'files/extfile/prices.txt': '' })
   const pages = [null, { items: [{}, { content: { kind: 'video', src: './files/extfile/film.mp4' } }] }]
   writeFiles(working, {
+    'index.html': '<script src="files/editor/files/config.js"></script>',
     'files/editor/files/config.js': `var readerConfig = ${JSON.stringify({ pages })}`,
     'files/editor/files/extfile/film.mp4': ''
   })
@@ -228,6 +230,7 @@ test.each([
   'files/search/text_position[2].js',
   'files/editor/files/extfile/film.mp4',
   'files/editor/files/config.js',
+  'files/editor',
   'javascript/editor.js'
 ])('a working book that has lost "%s" does not replace the older project file', async (lost) => {
   writeFullBook()
@@ -238,9 +241,15 @@ test.each([
   expect(readFileSync(vdpk).equals(before)).toBe(true)
 })
 
-test('what a working book has left can be saved as a new project', async () => {
+test('what a working book has left can be saved as a new project when the user says so, and from then on', async () => {
+  const savePath = path.join(root, 'New.vdpk')
   rmSync(path.join(working, 'files/page/p2.jpg'))
-  expect((await save({ savePath: path.join(root, 'New.vdpk') })).status).toBe(1)
+  const refused = await save({ savePath })
+  expect(filesToDoWithout((refused as { reason?: string }).reason)).toEqual(['files/page/p2.jpg'])
+  expect(existsSync(savePath)).toBe(false)
+  expect((await save({ savePath, isLossAccepted: true })).status).toBe(1)
+  book.leafcast_pages.reverse()
+  expect((await save({ savePath })).status).toBe(1)
 })
 
 test('a project that never had its PDF can be saved again and again', async () => {

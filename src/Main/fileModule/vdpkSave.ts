@@ -15,7 +15,8 @@ import { refuseLoss } from './refuseLoss.ts'
 /** Packs the working book, with what belongs to the project only, into a project file. */
 export const vdpkSave = (request: ProjectSaveRequest) => inTurn(() => save(request))
 
-async function save({ book, savePath, srcDir, hasPsw, pswData, panels }: ProjectSaveRequest): Promise<string> {
+async function save(request: ProjectSaveRequest): Promise<string> {
+  const { book, savePath, srcDir, hasPsw, pswData, panels, isLossAccepted } = request
   return inTempDir(async (tempDir) => {
     const project = await createTempBook(tempDir)
     const missing = await formatProjectFile(book, srcDir, project, true)
@@ -23,7 +24,7 @@ async function save({ book, savePath, srcDir, hasPsw, pswData, panels }: Project
       await copyPanelFiles(panels, { from: srcDir, to: project.dir, placeFile: linkOver, missing })
       await replaceFile(project.FILES_PANELS_FILE, JSON.stringify(panels))
     }
-    await refuseLoss(missing, savePath)
+    await refuseLoss(missing, { replaces: savePath, bookDir: srcDir, isLossAccepted })
 
     const { FILES_SETTING_FILE } = new ProjectDirectory(srcDir)
     if (existsSync(FILES_SETTING_FILE)) await copyFile(FILES_SETTING_FILE, project.FILES_SETTING_FILE)

@@ -68,6 +68,7 @@ export class HTMLTask extends PublishTaskBase {
       formDir: this.formDir,
       toDir,
       replaces: this.toPath,
+      isLossAccepted: this.outputInfo.isLossAccepted,
       // The page links to the text pages exactly when there are some.
       outputInfo: { ...this.outputInfo, isCreateHtmlText: isWithTextPages },
       beat

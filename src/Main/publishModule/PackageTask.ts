@@ -47,8 +47,11 @@ export abstract class PackageTask<Params extends PublishParams> extends PublishT
     await fs.mkdir(toDir, { recursive: true })
     const { formDir, outputInfo, target: replaces } = this
     const page = { ...outputInfo, filename }
-    const book = outputInfo.configData
-    return createBook({ book, formDir, toDir, outputInfo: page, replaces, beat, placeFile: linkOver })
+    const { configData: book, isLossAccepted } = outputInfo
+    return createBook({
+      ...{ book, formDir, toDir, outputInfo: page, replaces, isLossAccepted },
+      ...{ beat, placeFile: linkOver }
+    })
   }
 
   /** For a reader that falls back to the default browser, which lets a book read none of its files. */

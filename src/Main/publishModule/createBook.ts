@@ -12,11 +12,9 @@ interface CreateBookOptions {
   /** An existing folder. */
   toDir: string
   outputInfo: IndexPageOptions
-  /**
-   * The file or folder that the result is going to; for a book that goes elsewhere, whether it replaces one there. A book
-   * that has lost files replaces no older one.
-   */
-  replaces: string | boolean
+  /** The file or folder that the result is going to. A book that has lost files replaces no whole one. */
+  replaces: string
+  isLossAccepted?: boolean
   /** Called after each step of the copy; what it throws ends the copy. */
   beat?: () => void
   /** How the book's files get there, where they aren't to be copied. */
@@ -25,10 +23,14 @@ interface CreateBookOptions {
 
 /** Writes a self-contained copy of a book: the first step of every output that holds a book folder. */
 export async function createBook(options: CreateBookOptions) {
-  const { book, formDir, toDir, outputInfo, replaces, beat = () => {}, placeFile } = options
+  const { book, formDir, toDir, outputInfo, replaces, isLossAccepted, beat = () => {}, placeFile } = options
   const target = await createTempBook(toDir)
   await failingAs('Fail to copy file', async () =>
-    refuseLoss(await formatProjectFile(book, formDir, target, false, beat, placeFile), replaces)
+    refuseLoss(await formatProjectFile(book, formDir, target, false, beat, placeFile), {
+      replaces,
+      bookDir: formDir,
+      isLossAccepted
+    })
   )
   beat()
   // The page takes its background colour from config.js.

@@ -54,12 +54,14 @@ export async function unzip(zipPath: string, folder: string, rewrites: Record<st
   }
 }
 
-export async function zipEntryNames(zipPath: string): Promise<string[]> {
+/** What an archive says of its files. */
+export async function zipFileList(zipPath: string) {
   const zip = await openZip(zipPath)
   try {
-    const names: string[] = []
-    for await (const { fileName } of zip.eachEntry()) names.push(fileName)
-    return names
+    const files: { name: string; size: number; checksum: number }[] = []
+    for await (const { fileName: name, uncompressedSize: size, crc32: checksum } of zip.eachEntry())
+      files.push({ name, size, checksum })
+    return files
   } finally {
     zip.close()
   }

@@ -35,6 +35,8 @@ export interface ProjectSaveRequest {
   hasPsw: boolean
   pswData?: ProjectPasswordData
   panels?: PanelContent
+  /** The user does without the files that the book has lost. */
+  isLossAccepted?: boolean
 }
 
 /** What IMPORT_VDPK and IMPORT_HTML give back. */

@@ -14,6 +14,8 @@ export interface PublishOutputInfo {
   /** Whole path of the target file, for formats that write one file. */
   wholePath: string
   configData: BookConfigProto
+  /** The user does without the files that the book has lost. */
+  isLossAccepted?: boolean
 }
 
 /** A format's options as its panel gives them, without the book. */
@@ -72,4 +74,5 @@ export class HtmlOptions extends HtmlPageOptions {
 
 export class Book2HTMLOptsClass extends HtmlOptions implements PublishOutputInfo {
   configData = new BookConfigProto()
+  declare isLossAccepted?: boolean
 }

@@ -7,8 +7,8 @@ export interface UploadPreparation {
   uploadHtmlOpts: HtmlPageOptions
   /** The folder with the book's files. */
   srcDir: string
-  /** A book that has lost files replaces no online book. */
-  isReplace?: boolean
+  /** The user does without the files that the book has lost. */
+  isLossAccepted?: boolean
 }
 
 export interface ReplaceData {

@@ -151,10 +151,18 @@ test('any other quality gives pages of half the size, without links', async () =
   expect(judge('pdfinfo', '-url')).not.toContain('Annotation')
 })
 
+test('a book that has lost a page becomes no PDF without a question', async () => {
+  const { task } = create()
+  rmSync(`${book.dir}/files/page/p2.jpg`)
+  await expect(task.start()).rejects.toThrow('files/page/p2.jpg')
+  expect(readFileSync(file, 'utf8')).toBe('older')
+})
+
 test('pages in high-definition text are drawn finer than their size', async () => {
   const { task, seen } = create({}, 'hd', {
     leafcast_pages: [{ l: 'none', t: 'none', n: 'files/page/1.zip' }]
   })
+  writeFiles(book.dir, { 'files/page/1.zip': 'text' })
   await task.start()
   expect(seen.address).toContain('pageWidth=1005&pageHeight=2000')
   expect(judge('pdfinfo')).toContain('201 x 400 pts')

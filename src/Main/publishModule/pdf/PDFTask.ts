@@ -11,6 +11,7 @@ import {
   initEditorConfig,
   type OpenOffscreen
 } from '../../editorFolder/index.ts'
+import { lostPages, refuseLoss } from '../../fileModule/index.ts'
 import { logger } from '../../logger/index.ts'
 import { isMediaEditorInForce, readMediaEditor } from '../../pageFiles/index.ts'
 import { FsUtils } from '../../utils/index.ts'
@@ -70,6 +71,11 @@ export class PDFTask extends PublishTaskBase {
     const pages = outputInfo.configData.leafcast_pages
     if (!(size.width > 0 && size.height > 0)) throw new Error('The book has no page size.')
     if (!pages.length) throw new Error('The book has no pages.')
+    await refuseLoss(lostPages(pages, book.dir), {
+      replaces: this.toPath,
+      bookDir: book.dir,
+      isLossAccepted: outputInfo.isLossAccepted
+    })
     const edited = (await isMediaEditorInForce(book))
       ? (await readMediaEditor(book.FILES_EDITOR_CONFIG_FILE)).pages
       : []

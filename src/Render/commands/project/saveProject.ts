@@ -1,5 +1,6 @@
 import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
+import { filesToDoWithout } from '@share/misc/lostFiles.ts'
 import { ErrorReturnData, type ReturnData } from '@share/misc/returnData.ts'
 import type { ProjectSaveRequest } from '@share/moduleTypes/projectFile.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
@@ -12,6 +13,7 @@ import { fs, hostChannels } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { showFailure } from '@render/components/messages/showFailure.ts'
 import { oneAtATime } from '../book/oneAtATime.ts'
+import { askAboutLoss } from '../output/askAboutLoss.ts'
 import { getSaveProFileName } from '../output/fileNames.ts'
 import { getPanelContent } from '../book/panelContent.ts'
 import { writeOutputSetting } from '../output/outputSetting.ts'
@@ -19,7 +21,7 @@ import { cancelPswPreview } from '../passwordPreview.ts'
 import { getPswData } from './getPswData.ts'
 import { putInRecentList } from './recentProjects.ts'
 
-/** The reply of a save whose file dialog was cancelled. */
+/** The reply of a save that the user has backed out of. */
 export const NO_FILE_CHOSEN = -2
 
 let running: Promise<unknown> = Promise.resolve()
@@ -36,25 +38,31 @@ export function saveProjectAsVdpk(savePath: string): Promise<ReturnData> {
 async function save(savePath: string): Promise<ReturnData> {
   // Closing the window saves without a press in the header, and a project keeps its pages plain.
   cancelPswPreview()
+  const reply = await askAboutLoss((isLossAccepted) => pack(savePath, isLossAccepted))
+  return reply ?? new ErrorReturnData('', NO_FILE_CHOSEN)
+}
+
+async function pack(savePath: string, isLossAccepted: boolean): Promise<ReturnData> {
   const note = showProcessTipModel({ title: i18n.t('SavePro.title'), message: i18n.t('SavePro.tips') })
   try {
     await writeOutputSetting()
-    const reply = await oneAtATime(() => askToSave(savePath))
+    const reply = await oneAtATime(() => askToSave(savePath, isLossAccepted))
     if (reply.status === 1) await markAsSaved(savePath)
-    else showFailure(i18n.t('message.proCompressError'), reply.reason)
+    else if (!filesToDoWithout(reply.reason)) showFailure(i18n.t('message.proCompressError'), reply.reason)
     return reply
   } finally {
     note.close()
   }
 }
 
-async function askToSave(savePath: string): Promise<ReturnData> {
+async function askToSave(savePath: string, isLossAccepted: boolean): Promise<ReturnData> {
   const request: ProjectSaveRequest = {
     book: new FinalConfigClass(store),
     savePath,
     srcDir: renderResourcePath.PROJECT_DIR,
     ...getPswData(),
-    panels: getPanelContent()
+    panels: getPanelContent(),
+    isLossAccepted
   }
   try {
     return await hostChannels.request('SAVE_VDPK', plainCopy(request))

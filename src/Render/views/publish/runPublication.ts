@@ -1,3 +1,4 @@
+import { filesToDoWithout } from '@share/misc/lostFiles.ts'
 import type { PublishFormat, PublishOutputInfo } from '@share/moduleTypes/publish.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { runTask } from '@render/commonUtils/runTask.ts'
@@ -14,8 +15,11 @@ interface Publication {
   onSuccess: (endPath?: string) => void
 }
 
-/** Publishes the working book, moves the dialog's progress bar and tells how it ended. */
-export async function runPublication({ type, outputInfo, onCreated, onSuccess }: Publication) {
+/**
+ * Publishes the working book, moves the dialog's progress bar and tells how it ended, but for a loss that the user may
+ * accept.
+ */
+export async function runPublication({ type, outputInfo, onCreated, onSuccess }: Publication): Promise<{ reason?: string }> {
   store.ToolBar.OUTPUT_LOAD(true)
   try {
     const result = await runTask(publication({ type, outputInfo }), {
@@ -24,10 +28,12 @@ export async function runPublication({ type, outputInfo, onCreated, onSuccess }:
     })
     if (result.status === 'success') onSuccess(result.data?.endPath)
     else if (result.status === 'cancel') showMessage({ message: i18n.t('v5_10_0.cancelSuccess') })
-    else showPublishFailure(type, result.reason, result.errCode)
+    else if (!filesToDoWithout(result.reason)) showPublishFailure(type, result.reason, result.errCode)
+    return result
   } catch (error) {
     console.error('The publication ended early:', (error as Error).message)
     showPublishFailure(type, reasonOf(error))
+    return {}
   } finally {
     store.ToolBar.OUTPUT_LOAD(false)
   }

@@ -2,6 +2,7 @@ import type { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import type { PublishParams } from '@share/moduleTypes/publish.ts'
 import type { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { onActivated, onBeforeUnmount, onDeactivated, watch, type Ref } from 'vue'
+import { askAboutLoss } from '@render/commands/output/askAboutLoss.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { getDirName } from '@render/commonUtils/paths.ts'
 import { getStoreData, setStoreData } from '@render/commonUtils/storeData.ts'
@@ -75,16 +76,18 @@ export function useFormatPanel<Params extends PublishParams>(format: Format<Para
     const params = format.getPublishParams()
     remember(params)
     format.onStart?.(params)
-    taskId = Promise.withResolvers()
-    await runPublication({
-      type: params.type,
-      outputInfo: assignPublishBookData(params),
-      onCreated: taskId.resolve,
-      onSuccess: (endPath = target) => {
-        if (format.lastFolderKey) setStoreData(format.lastFolderKey, getDirName(target))
-        format.onPublished?.()
-        onSuccess({ type: params.type, filePath: endPath })
-      }
+    await askAboutLoss((isLossAccepted) => {
+      taskId = Promise.withResolvers()
+      return runPublication({
+        type: params.type,
+        outputInfo: { ...assignPublishBookData(params), isLossAccepted },
+        onCreated: taskId.resolve,
+        onSuccess: (endPath = target) => {
+          if (format.lastFolderKey) setStoreData(format.lastFolderKey, getDirName(target))
+          format.onPublished?.()
+          onSuccess({ type: params.type, filePath: endPath })
+        }
+      })
     })
   }
 

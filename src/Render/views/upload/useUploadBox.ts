@@ -1,9 +1,11 @@
 import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
+import { filesToDoWithout } from '@share/misc/lostFiles.ts'
 import { HtmlPageOptions } from '@share/moduleTypes/htmlPageOptions.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
 import { reactive, shallowRef } from 'vue'
 import { buildPswConfig } from '@render/commands/book/buildPswConfig.ts'
+import { askAboutLoss } from '@render/commands/output/askAboutLoss.ts'
 import { getPublishFileName } from '@render/commands/output/fileNames.ts'
 import { isFixDownload } from '@render/commands/output/isFixDownload.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
@@ -51,21 +53,25 @@ export function useUploadBox() {
     )
     const mustStop = lacksPdf || (await stopsForOpenPages())
     isChecking = false
-    if (!mustStop) await upload()
+    if (!mustStop) await askAboutLoss(upload)
   }
 
-  async function upload() {
+  async function upload(isLossAccepted: boolean): Promise<{ reason?: string }> {
     const current = (run.value = new UploadRun())
     try {
-      const bookUrl = await current.start(preparation(), replaceData())
-      if (bookUrl === undefined) return
+      const bookUrl = await current.start({ ...preparation(), isLossAccepted }, replaceData())
+      if (bookUrl === undefined) return {}
       await sleep(COMPLETED)
       share.updateBookInfo({ bookUrl, clientBookId: embedIdOf(new FinalConfigClass(store)) })
       share.openBookSharePanel()
+      return {}
     } catch (error) {
-      const { message } = error as Error
-      recordError(message, 'error')
-      showFailure(i18n.t('v_2022_2_9.uploadErr'), givenReason(error))
+      const reason = givenReason(error)
+      if (!filesToDoWithout(reason)) {
+        recordError((error as Error).message, 'error')
+        showFailure(i18n.t('v_2022_2_9.uploadErr'), reason)
+      }
+      return { reason }
     } finally {
       // A cancelled run may end after the next one has begun.
       if (run.value === current) run.value = undefined

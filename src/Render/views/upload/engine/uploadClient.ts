@@ -31,10 +31,7 @@ export async function createUploadTask(
   replaceData: ReplaceData,
   stop?: AbortSignal
 ) {
-  const { uploadDir } = await askMain<{ uploadDir: string }>(MessageTypes.UPLOAD_BEFORE, {
-    ...params,
-    isReplace: replaceData.isReplace
-  })
+  const { uploadDir } = await askMain<{ uploadDir: string }>(MessageTypes.UPLOAD_BEFORE, params)
   if (!stop?.aborted) {
     const start = { ...replaceData, uploadDir, uploadHtmlOpts: params.uploadHtmlOpts }
     const result = await askMain<UploadStartResult>(MessageTypes.UPLOAD_START, start)
