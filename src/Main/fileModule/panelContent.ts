@@ -8,7 +8,7 @@ import type { PanelContent } from '@share/moduleTypes/projectFile.ts'
 import { RELATIVE_ASSISTANT_DIR, RELATIVE_FILES_EXTFILE_DIR } from '@share/paths/folderNames.ts'
 import type { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { logger } from '../logger/index.ts'
-import { placeInside } from '../utils/index.ts'
+import { placeInside, portableName } from '../utils/index.ts'
 import { type CopyWay, placeNamedFile } from './copyFiles.ts'
 import { soundPanels } from './mendBlocks.ts'
 
@@ -34,7 +34,7 @@ export async function copyPanelFiles({ voiceAssistant, attachments }: PanelConte
     }
   }
   for (const attachment of attachments) {
-    const newName = `${RELATIVE_FILES_EXTFILE_DIR}/${path.basename(attachment.file)}`
+    const newName = `${RELATIVE_FILES_EXTFILE_DIR}/${portableName(path.basename(attachment.file))}`
     if (await placeNamedFile(way, attachment.file, newName, ERROR_UPLOAD_MSG.下载附件拷贝失败))
       attachment.file = newName
   }
