@@ -17,7 +17,7 @@ vi.mock('node:timers/promises', () => ({ setTimeout: async () => {} }))
 const root = useScratchFolders()
 const told: unknown[] = []
 const { channels, ask } = testChannels()
-addUpdateListener(channels, { send: async (_channel, payload) => told.push(payload) > 0 })
+addUpdateListener(channels, { send: async (_channel, ...payload) => told.push(...payload) > 0 })
 afterEach(() => void vi.unstubAllEnvs())
 
 const maker = newMaker()

@@ -6,7 +6,7 @@ import type { AssistantConfig, OutlineEntry } from '@share/book/blocks.ts'
 import { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import type { BookEditor } from '@share/book/editorData.ts'
 import type { SavedReaderConfig } from '@share/book/placedItems.ts'
-import type { Channel } from '@share/communicationTypes/messageTypes.ts'
+import type { DataRequestName } from '@share/communicationTypes/messageTypes.ts'
 import type { ReturnData } from '@share/misc/returnData.ts'
 import { expect, test } from 'vitest'
 import { addPageListener } from '../src/Main/pageOperations/index.ts'
@@ -142,7 +142,7 @@ function startBook(isEdited: boolean) {
 type Open = Pick<ReturnType<typeof startBook>, 'dir' | 'book'>
 type Converted = ReturnType<typeof writePages>
 
-const send = (channel: Channel, { dir, book }: Open, request: object) =>
+const send = (channel: DataRequestName, { dir, book }: Open, request: object) =>
   ask<ReturnData<BookConfigProto>>(channel, {
     ...request,
     curBookProjectPath: dir,

@@ -8,7 +8,6 @@ import { expect, onTestFinished, test } from 'vitest'
 import { createApp } from '../src/service/createApp.ts'
 import { listen } from '../src/service/listen.ts'
 import { releases } from '../src/service/site/releases.ts'
-import type { UserPreferences } from '../src/share/settings/userPreferences.ts'
 import { PRODUCT_DIFF_APP_ID, PRODUCT_DIFF_VERSION } from '../utils/build/share/editions.ts'
 import { askMain } from './harness/askMain.ts'
 import { importPdf, writePdf } from './harness/importPdf.ts'
@@ -97,7 +96,7 @@ test('a new version is found, downloaded over a bad line, and installed only wit
   await press(program, 'Not Now')
   await press(program, 'Confirm')
   await page.waitForSelector('[role=dialog]', { hidden: true })
-  expect((await askMain<UserPreferences>(program, 'GET_SYS_SETTING')).autoUpdate).toBe(false)
+  expect((await askMain(program, 'GET_SYS_SETTING')).autoUpdate).toBe(false)
 
   await importBook(program)
   const saved = path.join(home, 'Folionix.zip')

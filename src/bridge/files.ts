@@ -1,14 +1,15 @@
 import type { HostFileSystem, HostFileTests } from '@share/bridge/hostServices.ts'
+import type { FileOperation } from '@share/bridge/wire.ts'
 import { ask, askBlocking } from './host.ts'
 
 const waits =
-  (operation: string) =>
+  (operation: FileOperation) =>
   (...args: unknown[]) =>
-    ask<never>('host:files', operation, ...args)
+    ask('host:files', operation, ...args) as Promise<never>
 const blocks =
-  (operation: string) =>
+  (operation: FileOperation) =>
   (...args: unknown[]) =>
-    askBlocking<never>('host:files', operation, ...args)
+    askBlocking('host:files', operation, ...args) as never
 
 export const files: HostFileSystem = {
   copy: waits('copy'),

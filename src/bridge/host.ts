@@ -5,10 +5,10 @@ import {
   decode,
   encode,
   type FromHost,
-  type HostChannel,
   type Outcome,
   type ToHost
 } from '@share/bridge/wire.ts'
+import type { Arguments, MessageName, Reply, RequestName } from '@share/communicationTypes/messageTypes.ts'
 
 /** Written around this script by the shell. */
 declare const HOST_SECRET: string
@@ -38,9 +38,10 @@ export const onNotification = (f: Notify) => {
   notify = f
 }
 
-export const tell = (channel: string, ...args: unknown[]) => post({ channel, args })
+export const tell = <Name extends MessageName>(channel: Name, ...args: Arguments<Name>) =>
+  post({ channel, args })
 
-export function ask<T>(channel: string, ...args: unknown[]): Promise<T> {
+export function ask<Name extends RequestName>(channel: Name, ...args: Arguments<Name>): Promise<Reply<Name>> {
   const id = ++lastId
   return new Promise((resolve, reject) => {
     waiting.set(id, { resolve, reject })
@@ -49,11 +50,11 @@ export function ask<T>(channel: string, ...args: unknown[]): Promise<T> {
 }
 
 /** Holds up the page until the host has answered. */
-export function askBlocking<T>(channel: HostChannel, ...args: unknown[]): T {
+export function askBlocking<Name extends RequestName>(channel: Name, ...args: Arguments<Name>): Reply<Name> {
   const request = new XMLHttpRequest()
   request.open('POST', BLOCKING_ADDRESS, false)
   request.send(encode({ secret: HOST_SECRET, channel, args }))
   const outcome = decode<Outcome>(request.responseText)
   if ('error' in outcome) throw new Error(outcome.error)
-  return outcome.value as T
+  return outcome.value as Reply<Name>
 }

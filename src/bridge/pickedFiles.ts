@@ -47,7 +47,7 @@ let last: Promise<unknown> = Promise.resolve()
 function learnPlaces(files: File[]) {
   last = last.then(async () => {
     Object.defineProperty(globalThis, HELD, { value: files, configurable: true })
-    const found = await ask<string[]>('host:pickedFiles', HELD, files.length).catch(() => [])
+    const found = await ask('host:pickedFiles', HELD, files.length).catch(() => [])
     Reflect.deleteProperty(globalThis, HELD)
     files.forEach((file, index) => places.set(file, found[index] ?? ''))
   })

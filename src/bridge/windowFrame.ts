@@ -2,6 +2,7 @@
  * Does the work of the frame that the window hasn't: the page's title bar (the CSS property app-region says where it
  * is) moves the window, and its edges resize it.
  */
+import type { Edges } from '@share/bridge/wire.ts'
 import { ask, tell } from './host.ts'
 
 const EDGE = 5
@@ -22,7 +23,7 @@ const HANDLES = {
 }
 
 export async function drawWindowFrame() {
-  if (!(await ask<boolean>('host:isFrameless'))) return
+  if (!(await ask('host:isFrameless'))) return
   window.addEventListener('pointerdown', (event) => {
     if (event.button !== 0 || !isTitleBar(event)) return
     // No click beside a dialog, which may close it.
@@ -48,7 +49,7 @@ function isTitleBar({ clientX, clientY }: MouseEvent) {
   return false
 }
 
-function follow({ target, pointerId, screenX, screenY }: PointerEvent, edges: string) {
+function follow({ target, pointerId, screenX, screenY }: PointerEvent, edges: Edges) {
   const element = target as Element
   element.setPointerCapture(pointerId)
   tell('host:dragStart', { x: screenX, y: screenY }, edges)
@@ -68,7 +69,7 @@ function addHandles() {
   const frame = document.createElement('div')
   frame.style.cssText =
     'position:fixed;inset:0;z-index:2147483647;pointer-events:none;border:1px solid #c9ced8'
-  for (const [edges, place] of Object.entries(HANDLES)) {
+  for (const [edges, place] of Object.entries(HANDLES) as [Edges, string][]) {
     const handle = document.createElement('div')
     const size = edges.length === 2 ? 2 * EDGE : EDGE
     handle.style.cssText = `position:absolute;${place};min-width:${size}px;min-height:${size}px;pointer-events:auto;cursor:${edges}-resize`

@@ -23,7 +23,7 @@ const page = (name: string, content: string) => writeFileSync(path.join(home, na
 const server = createServer((_request, response) => {
   response.setHeader('Access-Control-Allow-Origin', '*').setHeader('Content-Type', 'text/html').end(`<script>
     const reach = () => { try { return typeof top.hostChannels } catch (error) { return error.name } }
-    const forged = JSON.stringify({ secret: '', channel: 'report', args: ['forged'] })
+    const forged = JSON.stringify({ secret: '', channel: 'WRITE_LOGGER', args: ['forged'] })
     if (window.__toHost) __toHost(forged)
     top.postMessage([typeof window.hostChannels, reach()], '*')
   </script>`)
@@ -54,11 +54,11 @@ afterAll(() => {
   rmSync(home, { recursive: true, force: true, maxRetries: 20 })
 })
 
-/** What the next page reports over the channel "report". */
+/** What the next page reports to the log. */
 const report = () =>
   new Promise((resolve) => {
-    app.channels.removeAll('report')
-    app.channels.on('report', (_from, result: unknown) => resolve(result))
+    app.channels.removeAll('WRITE_LOGGER')
+    app.channels.on('WRITE_LOGGER', (_from, result) => resolve(result))
   })
 
 /** The browser ends with its last window. */
@@ -72,7 +72,7 @@ test('a page reaches the host, and a frame in it does not', async () => {
   const { port } = server.address() as AddressInfo
   page(
     'main.html',
-    `<script>onmessage = ({ data }) => hostChannels.send('report', data)</script>
+    `<script>onmessage = ({ data }) => hostChannels.send('WRITE_LOGGER', data)</script>
     <iframe src="http://127.0.0.1:${port}"></iframe>`
   )
   const reported = report()
@@ -96,7 +96,7 @@ test('uploads to an endpoint arrive whole, and moved files are found, from a chi
     'book.html',
     `<script type="module">
     const reply = await (await fetch('${refused}', { method: 'POST' })).text()
-    hostChannels.send('report', reply.includes('hostChannels') ? 'the server itself' : reply)
+    hostChannels.send('WRITE_LOGGER', reply.includes('hostChannels') ? 'the server itself' : reply)
   </script>`
   )
   page(
@@ -107,7 +107,7 @@ test('uploads to an endpoint arrive whole, and moved files are found, from a chi
     const upload = await fetch('https://anywhere.invalid/api/upload.php?x=1', { method: 'POST', body })
     const moved = await fetch('moved/a.txt')
     const missing = await fetch('moved/b.txt')
-    hostChannels.send('report', [await upload.json(), await moved.text(), missing.status])
+    hostChannels.send('WRITE_LOGGER', [await upload.json(), await moved.text(), missing.status])
   </script>`
   )
   const main = await app.openWindow(options)

@@ -4,13 +4,12 @@ import path from 'node:path'
 import { Browser } from './browser.ts'
 import { Channels } from './channels.ts'
 import { openExternal, openPath } from './desktop.ts'
-import { fileOperations, type FileOperation } from './fileOperations.ts'
+import { fileOperations } from './fileOperations.ts'
 import { RequestRules } from './requests.ts'
 import { lockSingleInstance } from './singleInstance.ts'
 import { OffscreenBrowser } from './offscreen.ts'
 import { Secrets } from './secrets.ts'
 import { SystemFolders } from './systemFolders.ts'
-import type { Edges, Point } from './windowDrag.ts'
 import { ShellWindow, type WindowOptions } from './window.ts'
 import { loadX } from './xWindows.ts'
 
@@ -115,21 +114,17 @@ export class ShellApp {
 
   private serveBridges() {
     const { channels } = this
-    channels.handle('host:files', (_from, operation: FileOperation, ...args: [string, string]) =>
-      (fileOperations[operation] as (...args: string[]) => unknown)(...args)
+    channels.handle('host:files', (_from, operation, ...args) =>
+      (fileOperations[operation] as (...args: unknown[]) => Promise<unknown>)(...args)
     )
     channels.on('host:resized', (from) => from.resized())
     channels.handle('host:isFrameless', (from) => from.isFrameless())
     channels.on('host:toggleMaximized', (from) => from.toggleMaximized())
-    channels.on('host:dragStart', (from, pointer: Point, edges: Edges) => from.startDrag(pointer, edges))
-    channels.on('host:dragMove', (from, pointer: Point) => from.dragTo(pointer))
-    channels.handle('host:openExternal', (_from, address: string) => openExternal(address))
-    channels.handle('host:openPath', (_from, place: string) => openPath(place))
-    channels.handle('host:openFiles', (from, field: string, files: string[]) =>
-      from.fillFileField(field, files)
-    )
-    channels.handle('host:pickedFiles', (from, list: string, count: number) =>
-      from.placesOfFiles(list, count)
-    )
+    channels.on('host:dragStart', (from, pointer, edges) => from.startDrag(pointer, edges))
+    channels.on('host:dragMove', (from, pointer) => from.dragTo(pointer))
+    channels.handle('host:openExternal', (_from, address) => openExternal(address))
+    channels.handle('host:openPath', (_from, place) => openPath(place))
+    channels.handle('host:openFiles', (from, field, files) => from.fillFileField(field, files))
+    channels.handle('host:pickedFiles', (from, list, count) => from.placesOfFiles(list, count))
   }
 }

@@ -3,7 +3,11 @@ import { spawn } from 'node:child_process'
 import { existsSync, statSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
-import type { FileDialogOptions, SaveDialogOptions } from '@share/moduleTypes/fileDialog.ts'
+import type {
+  FileDialogOptions,
+  MessageOptions,
+  SaveDialogOptions
+} from '@share/moduleTypes/systemDialogs.ts'
 import { utf8Environment } from './environment.ts'
 import { userFolder } from './systemFolders.ts'
 import type { ShellWindow } from './window.ts'
@@ -13,17 +17,6 @@ const ICONS = {
   question: 'dialog-question',
   warning: 'dialog-warning',
   error: 'dialog-error'
-}
-
-export interface MessageOptions {
-  type?: keyof typeof ICONS
-  title?: string
-  message: string
-  buttons?: string[]
-  /** The button that the Enter key presses. */
-  defaultId?: number
-  /** The answer when the dialog is closed without a button. */
-  cancelId?: number
 }
 
 /** The chosen path, or nothing when the user cancels. The window takes no input until then. */

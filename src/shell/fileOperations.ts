@@ -15,6 +15,7 @@ import {
 } from 'node:fs/promises'
 import path from 'node:path'
 import type { FileStatus } from '@share/bridge/hostServices.ts'
+import type { FileOperation } from '@share/bridge/wire.ts'
 
 type Content = string | Uint8Array
 
@@ -65,6 +66,4 @@ export const fileOperations = {
   },
   rename: (from: string, to: string) => rename(from, to),
   remove: (place: string) => rm(place, { recursive: true, force: true })
-}
-
-export type FileOperation = keyof typeof fileOperations
+} satisfies Record<FileOperation, unknown>

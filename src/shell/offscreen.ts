@@ -6,7 +6,7 @@ import { launchBrowser } from './launch.ts'
 import { navigate, takePicture } from './pageCommands.ts'
 import type { Protocol, Session } from './protocol.ts'
 import type { RequestRules } from './requests.ts'
-import type { Rect } from './window.ts'
+import type { Rect } from '@share/moduleTypes/rect.ts'
 
 /** A browser of its own, which runs while such a page is open. */
 export class OffscreenBrowser {

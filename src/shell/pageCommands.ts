@@ -1,6 +1,6 @@
 /** What visible and hidden pages are told in the same way. */
 import type { Session } from './protocol.ts'
-import type { Rect } from './window.ts'
+import type { Rect } from '@share/moduleTypes/rect.ts'
 
 /** Resolves when the page's answer has come; the page itself loads on. */
 export async function navigate(page: Session, address: string) {

@@ -3,7 +3,9 @@ import type { ChildProcess } from 'node:child_process'
 import { EventEmitter } from 'node:events'
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { Protocol as DevTools } from 'devtools-protocol'
-import { BLOCKING_ADDRESS } from '@share/bridge/wire.ts'
+import { BLOCKING_ADDRESS, type Edges, type Point } from '@share/bridge/wire.ts'
+import type { NotificationName, PayloadArguments } from '@share/communicationTypes/messageTypes.ts'
+import type { Rect } from '@share/moduleTypes/rect.ts'
 import type { BrowserPage } from './browser.ts'
 import type { Channels } from './channels.ts'
 import { FrameGuard } from './frameGuard.ts'
@@ -11,16 +13,9 @@ import { takePicture } from './pageCommands.ts'
 import { PageGuard } from './pageGuard.ts'
 import { PageLink } from './pageLink.ts'
 import type { Session } from './protocol.ts'
-import { WindowDrag, type Edges, type Point } from './windowDrag.ts'
+import { WindowDrag } from './windowDrag.ts'
 import { fulfil, type RequestRules } from './requests.ts'
 import { attachWindow, removeFrame } from './xWindows.ts'
-
-export interface Rect {
-  x: number
-  y: number
-  width: number
-  height: number
-}
 
 /** The window's outer edges; `full` says whether it is maximised. */
 export interface Bounds extends Rect {
@@ -235,7 +230,8 @@ export class ShellWindow {
   }
 
   /** Says whether the page listens to this channel. */
-  send = (channel: string, payload?: unknown) => this.link.send(channel, payload)
+  send = <Name extends NotificationName>(channel: Name, ...payload: PayloadArguments<Name>) =>
+    this.link.send(channel, ...payload)
 
   /** Where the files of a list in the page lie on disk. */
   async placesOfFiles(list: string, count: number): Promise<string[]> {

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { dragged, type Edges } from './windowDrag.ts'
+import type { Edges } from '@share/bridge/wire.ts'
+import { dragged } from './windowDrag.ts'
 
 const from = { x: 100, y: 50, width: 1000, height: 700 }
 

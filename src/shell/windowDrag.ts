@@ -1,13 +1,7 @@
 /** Moves or resizes a frameless window with the pointer. */
-import type { Rect, ShellWindow } from './window.ts'
-
-export interface Point {
-  x: number
-  y: number
-}
-
-/** Which edges follow the pointer, by their first letters; none means the whole window. */
-export type Edges = '' | 'n' | 's' | 'e' | 'w' | 'ne' | 'nw' | 'se' | 'sw'
+import type { Edges, Point } from '@share/bridge/wire.ts'
+import type { Rect } from '@share/moduleTypes/rect.ts'
+import type { ShellWindow } from './window.ts'
 
 /** How far below the upper edge a window hangs that was pulled off the top of the screen. */
 const GRIP_HEIGHT = 18

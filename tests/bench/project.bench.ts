@@ -4,7 +4,7 @@ import { randomFillSync } from 'node:crypto'
 import { mkdir, rm, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import type { HostServices } from '../../src/share/bridge/hostServices.ts'
-import type { Channel } from '../../src/share/communicationTypes/messageTypes.ts'
+import type { DataRequestName } from '../../src/share/communicationTypes/messageTypes.ts'
 import { NewSignature } from '../../src/share/moduleTypes/signature.ts'
 import { askMain } from '../harness/askMain.ts'
 import { startProgram } from '../harness/program.ts'
@@ -33,7 +33,8 @@ const PACKAGES = {
 export default async function () {
   const program = await startProgram()
   try {
-    const ask = (channel: Channel, ...args: unknown[]) => askMain<never>(program, channel, ...args)
+    const ask = <Name extends DataRequestName>(channel: Name, ...args: unknown[]) =>
+      askMain(program, channel, ...args)
     const { projectHtmlPath } = await ask('SET_SYS_SETTING', await ask('GET_SYS_SETTING'))
     const working = path.dirname(projectHtmlPath)
     let book = await writeBook(working)
@@ -42,7 +43,7 @@ export default async function () {
       const outputInfo = { type, ...options, configData: book }
       const { taskId } = await ask('PUBLISH_BEFORE', { type, outputInfo }, working)
       await program.page.evaluate(
-        (id) => (window as unknown as HostServices).hostChannels.send('PUBLISH_START', id),
+        (id) => (window as unknown as HostServices).hostChannels.send('PUBLISH_START', id!),
         taskId
       )
       await until('the publication', async () => {

@@ -3,8 +3,6 @@ import { execFile } from 'node:child_process'
 import { writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import { promisify } from 'node:util'
-import type { Channel } from '../../src/share/communicationTypes/messageTypes.ts'
-import type { UploadStartResult } from '../../src/share/moduleTypes/upload.ts'
 import { storageFields } from '../../src/share/online/storageFields.ts'
 import { askMain } from '../harness/askMain.ts'
 import { startProgram, type Program } from '../harness/program.ts'
@@ -77,10 +75,9 @@ async function uploadInWindow(program: Program) {
 
 /** As the window does: a new book each time, from a folder that has just been prepared. */
 async function uploadWithCurl(program: Program, source: Source) {
-  const ask = <Data>(channel: Channel, params: object) => askMain<Data>(program, channel, params)
   const params = { ...source, uploadHtmlOpts: {} }
-  const { uploadDir } = await ask<{ uploadDir: string }>('UPLOAD_BEFORE', params)
-  const { uploadData: grant, uploadList } = await ask<UploadStartResult>('UPLOAD_START', {
+  const { uploadDir } = await askMain(program, 'UPLOAD_BEFORE', params)
+  const { uploadData: grant, uploadList } = await askMain(program, 'UPLOAD_START', {
     uploadDir,
     uploadHtmlOpts: {}
   })

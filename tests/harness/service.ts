@@ -1,6 +1,5 @@
 import path from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
-import type { OnlineAddresses } from '../../src/share/online/addresses.ts'
 import { PUBLIC_PAGES } from '../../src/share/online/endpoints.ts'
 import { PRODUCT_DIFF_APP_ID } from '../../utils/build/share/editions.ts'
 import { askMain } from './askMain.ts'
@@ -18,7 +17,7 @@ interface Plan {
 
 /** Every program of a test has a built-in service of its own, on free ports and with its data in the program's home. */
 export async function serviceOf(program: Program) {
-  const { OnlineHost: address } = await askMain<OnlineAddresses>(program, 'GET_ONLINE_ADDRESSES')
+  const { OnlineHost: address } = await askMain(program, 'GET_ONLINE_ADDRESSES')
   const folder = path.join(program.home, '.config', PRODUCT_DIFF_APP_ID.base, 'service')
   return {
     address,

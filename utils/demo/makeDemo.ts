@@ -8,7 +8,7 @@ import path from 'node:path'
 import { build } from 'esbuild'
 import type { BookConfigProto } from '../../src/share/book/BookConfigProto.ts'
 import type { HostServices } from '../../src/share/bridge/hostServices.ts'
-import type { ConvertProgressInfo, ConvertTaskRequest } from '../../src/share/moduleTypes/convert.ts'
+import type { ConvertTaskRequest } from '../../src/share/moduleTypes/convert.ts'
 import { askMain } from '../../tests/harness/askMain.ts'
 import { startProgram } from '../../tests/harness/program.ts'
 import { until } from '../../tests/harness/until.ts'
@@ -86,12 +86,12 @@ try {
     type: 'single',
     convertOpts: { book: await newBook(), pdfs: [pdf], isReimport: false, isInsert: false, convertOpts }
   } as ConvertTaskRequest
-  const { taskId } = await askMain<{ taskId: string }>(program, 'CONVERT_BEFORE', request)
+  const { taskId } = await askMain(program, 'CONVERT_BEFORE', request)
   await program.page.evaluate((taskId) => {
     ;(window as unknown as HostServices).hostChannels.send('CONVERT_START', taskId)
   }, taskId)
   const { errMsg, data } = await until('the converted book', async () => {
-    const info = await askMain<ConvertProgressInfo>(program, 'CONVERT_GET_PROGRESS', taskId)
+    const info = await askMain(program, 'CONVERT_GET_PROGRESS', taskId)
     return ['success', 'fail', 'cancel'].includes(info.status) && info
   })
   if (!data) throw new Error(errMsg)

@@ -4,13 +4,13 @@ import { checkFile } from '../utils/index.ts'
 import { storeFile } from './storeFile.ts'
 
 export function addFileListener(channels: Channels) {
-  channels.handle('store-file', (_window, request: { filePath: string; isVoice?: boolean }) =>
+  channels.handle('store-file', (_window, request) =>
     storeFile(request.filePath, request.isVoice).then(
       (file) => new ReturnData(file),
       (error: Error) => new ErrorReturnData(error.message)
     )
   )
-  channels.handle('get-file-suffix', async (_window, request: { filePath: string }) => {
+  channels.handle('get-file-suffix', async (_window, request) => {
     return new ReturnData({ suffix: await checkFile(request.filePath) })
   })
 }

@@ -12,7 +12,7 @@ const IS_WINDOWS_HOST = process.platform === 'win32'
 /** The user's Ghostscript: whether its folder can be reached, and where it finds fonts. */
 export function addGSListener(channels: Channels) {
   offerLaunchers()
-  channels.handle('GS_IN_ENV_VARS', (_window, folder: string) => {
+  channels.handle('GS_IN_ENV_VARS', (_window, folder) => {
     // It may have been installed or removed since the start.
     offerLaunchers()
     return process.env.PATH?.includes(folder)

@@ -1,5 +1,4 @@
 import path from 'node:path'
-import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
 import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
 import type { ConvertTaskRequest } from '@share/moduleTypes/convert.ts'
 import type { Channels } from '../channels.ts'
@@ -13,21 +12,21 @@ export { matchProgress } from './engines/converterRun.ts'
 export { addGSListener } from './ghostscript.ts'
 
 export function addConvertListener(channels: Channels, appVersion: string) {
-  channels.handle(MessageTypes.CONVERT_BEFORE, async (_window, request: ConvertTaskRequest) => {
+  channels.handle('CONVERT_BEFORE', async (_window, request) => {
     const task = await createTask(request, appVersion)
     if (!task) return new ErrorReturnData('fail to create the convert task')
     CONVERT_FACTORY.addTask(task)
     return new ReturnData({ taskId: task.taskId })
   })
-  channels.on(MessageTypes.CONVERT_START, (_window, taskId: string) => {
+  channels.on('CONVERT_START', (_window, taskId) => {
     void CONVERT_FACTORY.startConvert(taskId)
   })
   channels.handle(
-    MessageTypes.CONVERT_GET_PROGRESS,
-    (_window, taskId: string) => new ReturnData(CONVERT_FACTORY.getTaskInfo(taskId))
+    'CONVERT_GET_PROGRESS',
+    (_window, taskId) => new ReturnData(CONVERT_FACTORY.getTaskInfo(taskId))
   )
-  channels.on(MessageTypes.CONVERT_CANCEL, (_window, taskId: string) => CONVERT_FACTORY.cancelConvert(taskId))
-  channels.on(MessageTypes.CONVERT_END, (_window, taskId: string) => CONVERT_FACTORY.removeTask(taskId))
+  channels.on('CONVERT_CANCEL', (_window, taskId) => CONVERT_FACTORY.cancelConvert(taskId))
+  channels.on('CONVERT_END', (_window, taskId) => CONVERT_FACTORY.removeTask(taskId))
 }
 
 async function createTask(request: ConvertTaskRequest, appVersion: string) {

@@ -20,8 +20,8 @@ const answerWith = (build: () => Promise<string>) =>
   )
 
 export function addBUGListener(channels: Channels) {
-  channels.handle('EXPORT_LOG_ZIP', (_from, savePath?: string) => answerWith(() => zipLogFiles(savePath)))
-  channels.handle('EXPORT_LOG_ZIP_WITH_ATTACHMENT', (_from, picImages: string[], loggerPath?: string) =>
+  channels.handle('EXPORT_LOG_ZIP', (_from, savePath) => answerWith(() => zipLogFiles(savePath)))
+  channels.handle('EXPORT_LOG_ZIP_WITH_ATTACHMENT', (_from, picImages, loggerPath) =>
     answerWith(() => zipFiles(picImages, loggerPath))
   )
   channels.handle('GET_SYSTEM_INFO', () =>

@@ -1,4 +1,3 @@
-import { EditorMessageTypes, MessageTypes, SendMsgTypes } from '@share/communicationTypes/messageTypes.ts'
 import { ReturnData } from '@share/misc/returnData.ts'
 import { EditorFSApi, type ShowEditorRequest } from '@share/moduleTypes/editor.ts'
 import { RELATIVE_EDITOR_DIR } from '@share/paths/folderNames.ts'
@@ -16,7 +15,7 @@ import { MOVED_PARTS, parseFilePath } from './parseFilePath.ts'
 export function addEditorListener(app: ShellApp, parentWin: ShellWindow) {
   const host: EditorHost = {
     openOffscreen: app.openOffscreen,
-    sendBook: (book) => parentWin.send(SendMsgTypes.CLOSE_EDITOR_SEND_CONFIG, book),
+    sendBook: (book) => parentWin.send('CLOSE_EDITOR_SEND_CONFIG', book),
     closeEditor: () => void windowFactory.getEditorWindow()?.close()
   }
   app.requests.redirectEndpoints([...EditorFSApi], async (request) => {
@@ -25,7 +24,7 @@ export function addEditorListener(app: ShellApp, parentWin: ShellWindow) {
   })
   app.requests.moveFiles(MOVED_PARTS, parseFilePath)
 
-  app.channels.handle(MessageTypes.SHOW_EDITOR, async (_from, request: ShowEditorRequest) => {
+  app.channels.handle('SHOW_EDITOR', async (_from, request) => {
     try {
       await showEditor(app, parentWin, request)
       const editorHtmlPath = `http://127.0.0.1:${getNodeNetwork().port}/${RELATIVE_EDITOR_DIR}/index.html`
@@ -35,9 +34,7 @@ export function addEditorListener(app: ShellApp, parentWin: ShellWindow) {
       return failedWith(error as Error, 'fail to load editor')
     }
   })
-  app.channels.on(EditorMessageTypes.EDITOR_GET_DATE_FROM_MAIN, (_from, names: string[]) =>
-    parentWin.send(EditorMessageTypes.GET_DATE_FROM_MAIN, names)
-  )
+  app.channels.on('EDITOR_GET_DATE_FROM_MAIN', (_from, names) => parentWin.send('GET_DATE_FROM_MAIN', names))
 }
 
 async function showEditor(app: ShellApp, parentWin: ShellWindow, request: ShowEditorRequest) {

@@ -1,5 +1,3 @@
-import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
-import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
 import { ReturnData } from '@share/misc/returnData.ts'
 import { writeInConfigJs } from '../bookFiles/index.ts'
 import type { Channels } from '../channels.ts'
@@ -13,7 +11,7 @@ import { openHTML } from './importHTML.ts'
 import { openVdpk } from './importVdpk.ts'
 
 export function addLeftPanelListener(channels: Channels, appVersion: string) {
-  const answer = (work: () => Promise<unknown>, failure?: string) =>
+  const answer = <Data>(work: () => Promise<Data>, failure?: string) =>
     work().then(
       (data) => new ReturnData(data),
       (error: Error) => {
@@ -22,21 +20,21 @@ export function addLeftPanelListener(channels: Channels, appVersion: string) {
       }
     )
 
-  channels.handle(MessageTypes.UNDATE_CONFIG, (_window, book: BookConfigProto) =>
+  channels.handle('UNDATE_CONFIG', (_window, book) =>
     answer(async () => {
       await writeInConfigJs(book, FILE_PATH().CONFIG_JS_PATH)
       return true
     }, 'fail to update config js')
   )
-  channels.handle(MessageTypes.DO_CHANGE_TEMPLATE, (_window, templateKey: string, book?: BookConfigProto) =>
+  channels.handle('DO_CHANGE_TEMPLATE', (_window, templateKey, book) =>
     answer(async () => {
       await dealChangeTemplate(templateKey, book)
       return true
     }, 'fail to change template')
   )
-  channels.handle(MessageTypes.READ_CONFIG_JS, () => answer(dealReadConfigJs, 'fail to read config js'))
-  channels.handle(MessageTypes.GET_BOOK, () => answer(dealReadConfigJs, 'FAIL_TO_GET_BOOK_INFORMATION'))
-  channels.handle(MessageTypes.GET_NODE_NETWORK, () => new ReturnData(getNodeNetwork()))
-  channels.handle(MessageTypes.IMPORT_VDPK, (_window, vdpkPath: string) => answer(() => openVdpk(vdpkPath)))
-  channels.handle(MessageTypes.IMPORT_HTML, (_window, htmlDir: string) => openHTML(htmlDir, appVersion))
+  channels.handle('READ_CONFIG_JS', () => answer(dealReadConfigJs, 'fail to read config js'))
+  channels.handle('GET_BOOK', () => answer(dealReadConfigJs, 'FAIL_TO_GET_BOOK_INFORMATION'))
+  channels.handle('GET_NODE_NETWORK', () => new ReturnData(getNodeNetwork()))
+  channels.handle('IMPORT_VDPK', (_window, vdpkPath) => answer(() => openVdpk(vdpkPath)))
+  channels.handle('IMPORT_HTML', (_window, htmlDir) => openHTML(htmlDir, appVersion))
 }

@@ -1,6 +1,4 @@
-import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
 import { ReturnData } from '@share/misc/returnData.ts'
-import type { ProjectSaveRequest } from '@share/moduleTypes/projectFile.ts'
 import type { Channels } from '../channels.ts'
 import { addSignatureListener } from '../signatures/index.ts'
 import { failedWith } from '../utils/index.ts'
@@ -8,17 +6,15 @@ import { deleteRecentProject, readRecentProjectList, saveRecentProject } from '.
 import { vdpkSave } from './vdpkSave.ts'
 
 export function addToolbarListener(channels: Channels, appVersion: string) {
-  channels.handle(MessageTypes.SAVE_VDPK, (_window, request: ProjectSaveRequest) =>
+  channels.handle('SAVE_VDPK', (_window, request) =>
     vdpkSave(request).then(
       (savedPath) => new ReturnData(savedPath),
       (error: Error) => failedWith(error)
     )
   )
-  channels.handle(MessageTypes.SAVE_RECENT_PROJECT, (_window, path: string) => saveRecentProject(path))
+  channels.handle('SAVE_RECENT_PROJECT', (_window, path) => saveRecentProject(path))
   addSignatureListener(channels)
-  channels.handle(MessageTypes.READ_RECENT_PROJECT_LIST, readRecentProjectList)
-  channels.handle(MessageTypes.DELETE_RECENT_PROJECT_LIST, (_window, path: string) =>
-    deleteRecentProject(path)
-  )
-  channels.handle(MessageTypes.APP_VERSION, () => appVersion)
+  channels.handle('READ_RECENT_PROJECT_LIST', readRecentProjectList)
+  channels.handle('DELETE_RECENT_PROJECT_LIST', (_window, path) => deleteRecentProject(path))
+  channels.handle('APP_VERSION', () => appVersion)
 }

@@ -29,14 +29,14 @@ const MESSAGES = {
 }
 
 /** Makes a published book the working book again, which stays as it was when anything goes wrong. */
-export async function openHTML(htmlDir: string, appVersion: string): Promise<ReturnData<unknown>> {
+export async function openHTML(htmlDir: string, appVersion: string): Promise<ReturnData<ProjectOpenResult>> {
   try {
     const check = await getBookFromDir(htmlDir)
     if (check.status !== 1) {
       logger.error(check.msg, htmlDir)
-      return check
+      return new ErrorReturnData(check.msg, check.status)
     }
-    const { isOldHTML } = (check as ReturnData<{ isOldHTML: boolean }>).data
+    const { isOldHTML } = check.data
     const result = await inTempDir(async (dir) => {
       const outputDir = new ProjectDirectory(dir)
       const book = isOldHTML
@@ -58,7 +58,7 @@ const refuse = (reason: keyof typeof ERROR_PARSE_HTML_STATUS) =>
 /** Whether a folder holds exactly one published book that may be imported, and of which layout. */
 async function getBookFromDir(
   dirPath: string
-): Promise<ReturnData<{ isLegal: boolean; isOldHTML: boolean }> | ErrorReturnData> {
+): Promise<ReturnData<{ isLegal: boolean; isOldHTML: boolean }>> {
   const names = await realEntries(dirPath)
   if (!names.length) return refuse('空目录')
   for (const name of names) {

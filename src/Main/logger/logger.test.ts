@@ -1,8 +1,9 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import path from 'node:path'
 import { expect, test } from 'vitest'
+import { testChannels } from '../testing/channels.ts'
 import { useScratchFolders } from '../testing/systemFolders.ts'
-import { logger, recreateLogger } from './index.ts'
+import { addLoggerListener, logger, recreateLogger } from './index.ts'
 
 const root = useScratchFolders()
 
@@ -30,4 +31,18 @@ test('loggers handed out earlier follow, and an error shows no more than its mes
   const text = readFileSync(file, 'utf8')
   expect(text).toMatch(/\[ERROR\] UPLOAD FAIL: Error: refused\n/)
   expect(text).not.toContain('abc123')
+})
+
+test("a window's line holds what the window sent, and nothing else", async () => {
+  const file = path.join(root, 'window.log')
+  recreateLogger(file)
+  const { channels, ask } = testChannels()
+  addLoggerListener(channels)
+  await ask('WRITE_LOGGER', 'opened')
+  await ask('WRITE_LOGGER', 'render catch:', 'error', 'out of order')
+  const lines = readFileSync(file, 'utf8').trimEnd().split('\n')
+  expect(lines.map((line) => line.replace(/^.*?(?=\[(INFO|ERROR))/, ''))).toEqual([
+    '[INFO] opened',
+    '[ERROR] render catch: out of order'
+  ])
 })

@@ -1,4 +1,4 @@
-import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
+import type { Arguments, DataOf, DataRequestName, Reply } from '@share/communicationTypes/messageTypes.ts'
 import { ReturnData } from '@share/misc/returnData.ts'
 import type { Channels } from '../channels.ts'
 import { logger } from '../logger/index.ts'
@@ -7,19 +7,22 @@ import { replaceBookHasMediaEditor } from './annotations.ts'
 import { deletePages, insertBook, pageChange, replaceBookPage } from './workers.ts'
 
 export function addPageListener(channels: Channels) {
-  const serve = (channel: MessageTypes, worker: (...args: never[]) => Promise<unknown>) =>
+  const serve = <Name extends DataRequestName>(
+    channel: Name,
+    worker: (...args: Arguments<Name>) => Promise<DataOf<Name>>
+  ) =>
     channels.handle(channel, async (_window, ...args) => {
       try {
-        return new ReturnData(await worker(...args))
+        return new ReturnData(await worker(...args)) as Reply<Name>
       } catch (error) {
         logger.error(`ERROR IN ${channel} AND DETAIL: ${(error as Error).message}`)
-        return failedWith(error as Error)
+        return failedWith(error as Error) as Reply<Name>
       }
     })
 
-  serve(MessageTypes.MERGE_BOOK, insertBook)
-  serve(MessageTypes.BEFORE_REPLACE_BOOK, replaceBookHasMediaEditor)
-  serve(MessageTypes.REPLACE_BOOK, replaceBookPage)
-  serve(MessageTypes.PAGE_EXCHANGE, pageChange)
-  serve(MessageTypes.MULTI_DELETE_PAGES, deletePages)
+  serve('MERGE_BOOK', insertBook)
+  serve('BEFORE_REPLACE_BOOK', replaceBookHasMediaEditor)
+  serve('REPLACE_BOOK', replaceBookPage)
+  serve('PAGE_EXCHANGE', pageChange)
+  serve('MULTI_DELETE_PAGES', deletePages)
 }

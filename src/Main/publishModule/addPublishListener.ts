@@ -1,5 +1,4 @@
 import path from 'node:path'
-import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
 import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
 import type { APKParams, APPParams, EXEParams, PluginParams, WithBook } from '@share/moduleTypes/packages.ts'
 import type {
@@ -20,20 +19,20 @@ import { PUBLISH_FACTORY } from './PublishFactory.ts'
 import type { PublishTaskBase } from './PublishTaskBase.ts'
 
 export function addPublishListener(channels: Channels, openOffscreen: OpenOffscreen) {
-  channels.handle(MessageTypes.PUBLISH_BEFORE, (_from, request: PublishRequest, formDir: string) => {
+  channels.handle('PUBLISH_BEFORE', (_from, request, formDir) => {
     const task = createTask(request, formDir, openOffscreen)
     if (task) PUBLISH_FACTORY.addTask(task)
     return new ReturnData({ taskId: task?.taskId })
   })
 
-  channels.handle(MessageTypes.PUBLISH_GET_PROGRESS, (_from, taskId: string) => {
+  channels.handle('PUBLISH_GET_PROGRESS', (_from, taskId) => {
     const task = PUBLISH_FACTORY.foundTask(taskId)
     return task ? new ReturnData(progressOf(task)) : new ErrorReturnData('no mission')
   })
 
-  channels.on(MessageTypes.PUBLISH_START, (_from, taskId: string) => PUBLISH_FACTORY.startPublish(taskId))
-  channels.on(MessageTypes.PUBLISH_CANCEL, (_from, taskId: string) => PUBLISH_FACTORY.cancelPublish(taskId))
-  channels.on(MessageTypes.PUBLISH_END, (_from, taskId: string) => PUBLISH_FACTORY.removeTask(taskId))
+  channels.on('PUBLISH_START', (_from, taskId) => PUBLISH_FACTORY.startPublish(taskId))
+  channels.on('PUBLISH_CANCEL', (_from, taskId) => PUBLISH_FACTORY.cancelPublish(taskId))
+  channels.on('PUBLISH_END', (_from, taskId) => PUBLISH_FACTORY.removeTask(taskId))
 }
 
 /** One line a format. */

@@ -1,12 +1,13 @@
 import { mkdir, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
-import type { Rect, ShellWindow } from '../../shell/index.ts'
+import type { Rect } from '@share/moduleTypes/rect.ts'
+import type { ShellWindow } from '../../shell/index.ts'
 import type { Channels } from '../channels.ts'
 
 /** Always takes the main window's picture, whichever window asks. */
 export function addHeaderListener(channels: Channels, window: ShellWindow) {
-  channels.handle('CAPTURE_PAGE', (_from, savePath: string, rect: Rect) =>
+  channels.handle('CAPTURE_PAGE', (_from, savePath, rect) =>
     screenShot(window, savePath, rect).then(
       (file) => new ReturnData(file),
       (error: Error) => new ErrorReturnData(error.message)

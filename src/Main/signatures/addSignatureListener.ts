@@ -1,5 +1,3 @@
-import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
-import type { NewSignature } from '@share/moduleTypes/signature.ts'
 import type { Channels } from '../channels.ts'
 import { limit } from '../utils/index.ts'
 import { addSignature, isPasswordOf, readSignatures } from './keyStore.ts'
@@ -8,11 +6,9 @@ import { addSignature, isPasswordOf, readSignatures } from './keyStore.ts'
 const inTurn = limit(1)
 
 export function addSignatureListener(channels: Channels) {
-  channels.handle(MessageTypes.SET_SIGN, (_from, signature: NewSignature) =>
-    inTurn(() => addSignature(signature))
-  )
-  channels.handle(MessageTypes.GET_SIGN, () => inTurn(readSignatures))
-  channels.handle(MessageTypes.CHECK_SIGN_PASSWORD, (_from, name: string, password: string) =>
+  channels.handle('SET_SIGN', (_from, signature) => inTurn(() => addSignature(signature)))
+  channels.handle('GET_SIGN', () => inTurn(readSignatures))
+  channels.handle('CHECK_SIGN_PASSWORD', (_from, name, password) =>
     inTurn(() => isPasswordOf(name, password))
   )
 }

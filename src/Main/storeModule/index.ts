@@ -1,11 +1,11 @@
 import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
 import type { Channels } from '../channels.ts'
-import { getStoreData, setStoreData, type SettingsKey } from './settingsStore.ts'
+import { getStoreData, setStoreData } from './settingsStore.ts'
 
 export { getStoreData, setStoreData, type SettingsKey } from './settingsStore.ts'
 
 export function addStoreListener(channels: Channels) {
-  channels.handle('GET_STORE', (_window, key: SettingsKey) => {
+  channels.handle('GET_STORE', (_window, key) => {
     try {
       // Windows get nothing for false, 0 and the empty text too.
       const value = getStoreData(key)
@@ -14,5 +14,5 @@ export function addStoreListener(channels: Channels) {
       return new ErrorReturnData((error as Error).message)
     }
   })
-  channels.on('SET_STORE', (_window, key: SettingsKey, value: unknown) => setStoreData(key, value))
+  channels.on('SET_STORE', (_window, key, value) => setStoreData(key, value))
 }

@@ -3,6 +3,7 @@ import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import {
   byteToG,
   type AppInfo,
+  type NewbieGuide,
   type SystemPathInfo,
   type UserPreferences
 } from '@share/settings/userPreferences.ts'
@@ -14,7 +15,10 @@ import { getDiskSize } from '../utils/index.ts'
 import { getSystemSetting, isNeedAappdata, setSystemSetting } from './preferences.ts'
 
 export function addSystemSettingListener(channels: Channels, getAppInfo: () => AppInfo) {
-  const answer = <Args extends unknown[]>(failure: string, work: (...args: Args) => unknown) => {
+  const answer = <Args extends unknown[], Data>(
+    failure: string,
+    work: (...args: Args) => Data | Promise<Data>
+  ) => {
     return async (_window: unknown, ...args: Args) => {
       try {
         return new ReturnData(await work(...args))
@@ -27,10 +31,7 @@ export function addSystemSettingListener(channels: Channels, getAppInfo: () => A
 
   channels.handle('GET_SYSTEM_PATH_INFO', getSystemPathInfo)
   channels.handle('GET_SYS_SETTING', answer('fail to get system setting', getSystemSetting))
-  channels.handle(
-    'READ_DISK_SPACE',
-    (_window, path: string) => new ReturnData(byteToG(getDiskSize(path).available))
-  )
+  channels.handle('READ_DISK_SPACE', (_window, path) => new ReturnData(byteToG(getDiskSize(path).available)))
   channels.handle(
     'SET_SYS_SETTING',
     answer('fail to set system setting', async (preferences: UserPreferences) => {
@@ -41,10 +42,12 @@ export function addSystemSettingListener(channels: Channels, getAppInfo: () => A
   channels.handle('IS_NEED_APPDATA_PATH', answer('fail to check if need appdata', isNeedAappdata))
   channels.handle(
     'GET_NEWBIE_GUIDE_INFO',
-    answer('fail to get newbie guide info', () => getStoreData(SettingsStoreTypes.NEWBIE_GUIDE_INFO))
+    answer('fail to get newbie guide info', () =>
+      getStoreData<NewbieGuide>(SettingsStoreTypes.NEWBIE_GUIDE_INFO)
+    )
   )
-  channels.on('SET_NEWBIE_GUIDE_INFO', (_window, info: unknown) =>
-    setStoreData(SettingsStoreTypes.NEWBIE_GUIDE_INFO, info)
+  channels.on('SET_NEWBIE_GUIDE_INFO', (_window, guide) =>
+    setStoreData(SettingsStoreTypes.NEWBIE_GUIDE_INFO, guide)
   )
   channels.handle('GET_APP_INFO', answer('fail to get app info', getAppInfo))
 }

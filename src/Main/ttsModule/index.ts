@@ -1,8 +1,7 @@
 import { mkdir } from 'node:fs/promises'
 import path from 'node:path'
-import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
 import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
-import type { SpeechRequest, SpokenFiles } from '@share/moduleTypes/voice.ts'
+import type { SpokenFiles } from '@share/moduleTypes/voice.ts'
 import { RELATIVE_ASSISTANT_DIR } from '@share/paths/folderNames.ts'
 import type { Channels } from '../channels.ts'
 import { logger } from '../logger/index.ts'
@@ -13,7 +12,7 @@ import { txt2Voice } from './txt2Voice.ts'
 const inBook = (file: string) => `${RELATIVE_ASSISTANT_DIR}/${path.basename(file)}`
 
 export function addTTSListener(channels: Channels) {
-  channels.handle(MessageTypes.TTS_GET_LIST, async () => {
+  channels.handle('TTS_GET_LIST', async () => {
     try {
       return new ReturnData(await getVoices())
     } catch (error) {
@@ -22,7 +21,7 @@ export function addTTSListener(channels: Channels) {
     }
   })
 
-  channels.handle(MessageTypes.TTS_GET_VOICE, async (_window, request: SpeechRequest, outputDir: string) => {
+  channels.handle('TTS_GET_VOICE', async (_window, request, outputDir) => {
     await mkdir(outputDir, { recursive: true })
     try {
       const { lrc, voice } = await txt2Voice(request, outputDir)

@@ -1,6 +1,5 @@
 import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
-import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
 import type { ReturnData } from '@share/misc/returnData.ts'
 import type { SpokenFiles } from '@share/moduleTypes/voice.ts'
 import { beforeEach, expect, test, vi } from 'vitest'
@@ -40,11 +39,7 @@ function systemHas(powershell?: string) {
 }
 
 const speak = (content: string, name = 'v') =>
-  ask<ReturnData<SpokenFiles>>(
-    MessageTypes.TTS_GET_VOICE,
-    { name, content },
-    path.join(book, 'files/assistant')
-  )
+  ask<ReturnData<SpokenFiles>>('TTS_GET_VOICE', { name, content }, path.join(book, 'files/assistant'))
 const read = (file: string) => readFileSync(path.join(book, file), 'utf8')
 
 beforeEach(() => {
@@ -109,5 +104,5 @@ test.each([
   ['[broken]', 0, NO_LIST]
 ])('the list of voices %j with exit status %i', async (list, code, reply) => {
   standIn(TTS, `fs.writeFileSync(args[1], ${JSON.stringify(list)}); process.exit(${code})`)
-  expect(await ask(MessageTypes.TTS_GET_LIST)).toMatchObject(reply)
+  expect(await ask('TTS_GET_LIST')).toMatchObject(reply)
 })

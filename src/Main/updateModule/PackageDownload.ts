@@ -1,5 +1,4 @@
 import path from 'node:path'
-import { SendMsgTypes } from '@share/communicationTypes/messageTypes.ts'
 import type { DownloadOutcome, DownloadRecord } from '@share/moduleTypes/update.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { Download, type ShellWindow } from '../../shell/index.ts'
@@ -39,7 +38,7 @@ export class PackageDownload {
   }
 
   private tellProgress(percent: number) {
-    void this.window.send(SendMsgTypes.DOWNLOAD_FILE, percent)
+    void this.window.send('DOWNLOAD_FILE', percent)
   }
 
   private async tellOutcome(download: Download, folder: string) {
@@ -54,6 +53,6 @@ export class PackageDownload {
       setStoreData(SettingsStoreTypes.DOWNLOAD_NOW, { ...record, state: 1 })
       outcome = { status: 'completed', path: folder }
     }
-    await this.window.send(SendMsgTypes.DOWNLOAD_FILE_SUCCESS, outcome)
+    await this.window.send('DOWNLOAD_FILE_SUCCESS', outcome)
   }
 }

@@ -1,5 +1,4 @@
 import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
-import type { DownloadRecord } from '@share/moduleTypes/update.ts'
 import type { ShellWindow } from '../../shell/index.ts'
 import type { Channels } from '../channels.ts'
 import { logger } from '../logger/index.ts'
@@ -8,7 +7,7 @@ import { PackageDownload } from './PackageDownload.ts'
 
 export function addUpdateListener(channels: Channels, window: Pick<ShellWindow, 'send'>) {
   const download = new PackageDownload(window)
-  channels.handle('DOWNLOAD_NEWVERSION', (_from, { saveProPath, url }: DownloadRecord) =>
+  channels.handle('DOWNLOAD_NEWVERSION', (_from, { saveProPath, url }) =>
     download.downloadFile(saveProPath, url)
   )
   channels.on('PAUSE_DOWNLOAD', () => download.pause())

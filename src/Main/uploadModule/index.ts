@@ -1,7 +1,5 @@
-import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
+import type { Arguments, Reply, RequestName } from '@share/communicationTypes/messageTypes.ts'
 import { ReturnData } from '@share/misc/returnData.ts'
-import type { SignInRequest } from '@share/moduleTypes/account.ts'
-import type { UploadEnd, UploadPreparation, UploadStart } from '@share/moduleTypes/upload.ts'
 import type { Channels } from '../channels.ts'
 import { logger } from '../logger/index.ts'
 import { failedWith } from '../utils/index.ts'
@@ -16,25 +14,28 @@ const reply = <Data>(work: Promise<Data>) => work.then((data) => new ReturnData(
 
 export function addUploadListener(channels: Channels, secrets: Protection) {
   const requests = new BookRequests(secrets)
-  const handleStep = <Params>(channel: MessageTypes, step: (params: Params) => Promise<ReturnData>) =>
-    channels.handle(channel, (_window, params: Params) => {
+  const handleStep = <Name extends RequestName>(
+    channel: Name,
+    step: (...args: Arguments<Name>) => Promise<Reply<Name>>
+  ) =>
+    channels.handle(channel, (_window, ...args) => {
       logger.info(channel)
-      return step(params)
+      return step(...args)
     })
 
-  channels.handle(MessageTypes.SIGN_IN, async (_window, account: SignInRequest) => {
+  channels.handle('SIGN_IN', async (_window, account) => {
     const outcome = await signIn(account)
     if (outcome.status !== 1) logger.error(outcome.msg)
     return outcome
   })
-  handleStep(MessageTypes.UPLOAD_BEFORE, (params: UploadPreparation) =>
+  handleStep('UPLOAD_BEFORE', (params) =>
     reply(createUploadFolder(params).then((uploadDir) => ({ uploadDir })))
   )
-  handleStep(MessageTypes.UPLOAD_START, (params: UploadStart) => startUpload(requests, params))
-  handleStep(MessageTypes.UPLOAD_END, (params: UploadEnd) => requests.endUpload(params))
-  handleStep(MessageTypes.UPLOAD_CANCEL, (bookId: number) => requests.cancelUploadBook(bookId))
-  channels.on(MessageTypes.UPLOAD_CLEAR, removeLastUploadFolder)
-  channels.handle('GET_DIR_LIST', (_window, folder: string) => reply(getUploadFileList(folder)))
-  channels.handle('ENCODE_SECRET', (_window, text: string) => reply(secrets.protect(text)))
-  channels.handle('DECODE_SECRET', (_window, text: string) => reply(decode(secrets, text)))
+  handleStep('UPLOAD_START', (params) => startUpload(requests, params))
+  handleStep('UPLOAD_END', (params) => requests.endUpload(params))
+  handleStep('UPLOAD_CANCEL', (bookId) => requests.cancelUploadBook(bookId))
+  channels.on('UPLOAD_CLEAR', removeLastUploadFolder)
+  channels.handle('GET_DIR_LIST', (_window, folder) => reply(getUploadFileList(folder)))
+  channels.handle('ENCODE_SECRET', (_window, text) => reply(secrets.protect(text)))
+  channels.handle('DECODE_SECRET', (_window, text) => reply(decode(secrets, text)))
 }

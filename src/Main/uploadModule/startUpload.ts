@@ -13,5 +13,6 @@ export async function startUpload(requests: BookRequests, params: UploadStart) {
   const grant = await (isReplace
     ? requests.replaceBook(params, replaceBookId)
     : requests.createOnlineBook(params))
-  return grant.status === 1 ? new ReturnData({ uploadData: grant.data, uploadDir, uploadList }) : grant
+  if (grant.status !== 1) return new ErrorReturnData(grant.msg, grant.status)
+  return new ReturnData({ uploadData: grant.data, uploadDir, uploadList })
 }

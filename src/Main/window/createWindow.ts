@@ -1,4 +1,3 @@
-import { SendMsgTypes } from '@share/communicationTypes/messageTypes.ts'
 import type { ShellApp, ShellWindow } from '../../shell/index.ts'
 import { FILE_PATH } from '../filePath/index.ts'
 import { logger, recreateLogger } from '../logger/index.ts'
@@ -41,17 +40,17 @@ export async function createWindow(app: ShellApp, launchFile: string) {
 
 async function openDevTools(window: ShellWindow) {
   await window.toggleDevTools()
-  await window.send(SendMsgTypes.APP_IS_OPEN_DEV_TOOLS, { isOpen: true })
+  await window.send('APP_IS_OPEN_DEV_TOOLS', { isOpen: true })
 }
 
 async function notifyLaunchFile(page: ShellWindow, launchFile: string) {
-  await page.send(SendMsgTypes.APP_IS_READY, { status: true })
-  if (launchFile) await page.send(SendMsgTypes.LM_OPEN_FILE, launchFile)
+  await page.send('APP_IS_READY', { status: true })
+  if (launchFile) await page.send('LM_OPEN_FILE', launchFile)
 }
 
 /** The page asks the save question and closes the window itself. One that can't ask has nothing to save. */
 async function mayClose(window: ShellWindow) {
-  const pageAsks = await window.send(SendMsgTypes.MAIN_WINDOW_CLOSE_REQUEST)
+  const pageAsks = await window.send('MAIN_WINDOW_CLOSE_REQUEST')
   if (!pageAsks) await emptyTempDir()
   return !pageAsks
 }

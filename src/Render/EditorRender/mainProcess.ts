@@ -1,6 +1,5 @@
 /** What the editor window asks of the main process, and hears from it. */
-import { EditorMessageTypes } from '@share/communicationTypes/messageTypes.ts'
-import type { EditorStartData, SystemFontInfo } from '@share/moduleTypes/editor.ts'
+import type { EditorStartData } from '@share/moduleTypes/editor.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
 import { sleep } from '@render/commonUtils/sleep.ts'
@@ -21,34 +20,27 @@ const ASK_AGAIN_MS = 100
 /** The main window may not have been told the editor's address yet; then it is asked again. */
 export async function editorGetDataFromMain(): Promise<EditorStartData> {
   for (; ; await sleep(ASK_AGAIN_MS)) {
-    const data = await new Promise<EditorStartData>((resolve) => {
-      hostChannels.subscribeOnce<EditorStartData>(
-        EditorMessageTypes.EDITOR_BACK_DATE_FROM_MAIN,
-        (_event, data) => resolve(data)
-      )
-      hostChannels.send(EditorMessageTypes.EDITOR_GET_DATE_FROM_MAIN, START_ITEMS)
+    const data = await new Promise<Partial<EditorStartData>>((resolve) => {
+      hostChannels.subscribeOnce('EDITOR_BACK_DATE_FROM_MAIN', (_event, data) => resolve(data))
+      hostChannels.send('EDITOR_GET_DATE_FROM_MAIN', START_ITEMS)
     })
-    if (data.editorHtmlPath) return data
+    if (data.editorHtmlPath) return data as EditorStartData
   }
 }
 
 export const getOSFontList = () =>
-  askMain<SystemFontInfo[]>(EditorMessageTypes.EDITOR_GET_OS_FONT_LIST).catch(() => {
+  askMain('EDITOR_GET_OS_FONT_LIST').catch(() => {
     showMessage({ message: 'Failed to get the system fonts.', type: 'error' })
     return []
   })
 
-export const toggleEditorDevtools = () => hostChannels.send(EditorMessageTypes.EDITOR_TOGGLE_DEV_TOOLS)
-export const maximizeEditorWindow = () => hostChannels.send(EditorMessageTypes.EDITOR_MAXIMIZE_WINDOW)
-export const closeEditorWindow = () => void hostChannels.request(EditorMessageTypes.EDITOR_CLOSE_WINDOW)
+export const toggleEditorDevtools = () => hostChannels.send('EDITOR_TOGGLE_DEV_TOOLS')
+export const maximizeEditorWindow = () => hostChannels.send('EDITOR_MAXIMIZE_WINDOW')
+export const closeEditorWindow = () => void hostChannels.request('EDITOR_CLOSE_WINDOW')
 
 export function editorAddEditorRenderListener(on: { ready(): void; closeRequest(): void }) {
-  hostChannels.subscribe(EditorMessageTypes.EDITOR_MAIN_WINDOW_MAX, () =>
-    store.ToolBar.SET_WINDOW_SIZE('max')
-  )
-  hostChannels.subscribe(EditorMessageTypes.EDITOR_MAIN_WINDOW_UNMAX, () =>
-    store.ToolBar.SET_WINDOW_SIZE('unmax')
-  )
-  hostChannels.subscribe(EditorMessageTypes.EDITOR_DOM_FINISH, on.ready)
-  hostChannels.subscribe(EditorMessageTypes.EDITOR_CLOSE_REQUEST, on.closeRequest)
+  hostChannels.subscribe('EDITOR_MAIN_WINDOW_MAX', () => store.ToolBar.SET_WINDOW_SIZE('max'))
+  hostChannels.subscribe('EDITOR_MAIN_WINDOW_UNMAX', () => store.ToolBar.SET_WINDOW_SIZE('unmax'))
+  hostChannels.subscribe('EDITOR_DOM_FINISH', on.ready)
+  hostChannels.subscribe('EDITOR_CLOSE_REQUEST', on.closeRequest)
 }

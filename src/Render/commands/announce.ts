@@ -1,12 +1,11 @@
 /** What the panels tell the live preview. */
 import type { SettingValue } from '@share/book/settings/settingsTree.ts'
-import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { store } from '@render/store/index.ts'
 
 /** One setting, which the viewer may be able to take as it runs. */
 export const announceSetting = (key: string, value: SettingValue | undefined) =>
-  emitter.emit(EmitTypes.SETTING_VALUE_CHANGE, { key, value })
+  emitter.emit('SETTING_VALUE_CHANGE', { key, value })
 
 /** The same for a setting that has no row of its own to hold it. */
 export function writeSetting(key: string, value: SettingValue) {
@@ -15,7 +14,7 @@ export function writeSetting(key: string, value: SettingValue) {
 }
 
 /** The book must be written anew. */
-export const announceChange = () => emitter.emit(EmitTypes.CHANGE_CONFIG_VALUE)
+export const announceChange = () => emitter.emit('CHANGE_CONFIG_VALUE')
 
 /** The same, once the user has stopped for a second. */
-export const announceChangeSoon = () => emitter.emit(EmitTypes.DELAY_CHANGE_CONFIG_VALUE)
+export const announceChangeSoon = () => emitter.emit('DELAY_CHANGE_CONFIG_VALUE')

@@ -1,7 +1,6 @@
 // @vitest-environment happy-dom
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { SecurityType } from '@share/book/PasswordClass.ts'
-import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
 import { ErrorReturnData } from '@share/misc/returnData.ts'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { answers, sent, succeed } from '@render/testing/host.ts'
@@ -22,7 +21,7 @@ async function rewritten() {
 beforeEach(() => {
   // The pictures don't exist, which the preview only complains of.
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  answers.set(MessageTypes.UNDATE_CONFIG, succeed(''))
+  answers.set('UNDATE_CONFIG', succeed(''))
   Main.PAGES_INIT(PICTURES.map((name) => ({ l: name, t: name })))
   SecondarySider.SAVE_ENABLE_PASSWORD()
   SecondarySider.needPassword = true
@@ -40,7 +39,7 @@ test('every rewrite keeps the lock while the preview shows, and none afterwards'
 })
 
 test('after a failed rewrite, leaving still restores the pages', async () => {
-  answers.set(MessageTypes.UNDATE_CONFIG, () => new ErrorReturnData('fail to update config js'))
+  answers.set('UNDATE_CONFIG', () => new ErrorReturnData('fail to update config js'))
   await startPswPreview()
   expect(SecondarySider).toMatchObject({ isPreview: true, isPreviewing: false })
   cancelPswPreview()

@@ -1,4 +1,3 @@
-import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { showFailure } from '@render/components/messages/showFailure.ts'
 import { store } from '@render/store/index.ts'
@@ -14,7 +13,7 @@ let isCalledOff = false
 export async function startPswPreview() {
   const { SecondarySider } = store
   if (!hasSecret() || SecondarySider.isPreviewing) return
-  emitter.emit(EmitTypes.CLEAR_IFRAME_STORAGEPASSWORD)
+  emitter.emit('CLEAR_IFRAME_STORAGEPASSWORD')
   SecondarySider.isPreviewing = true
   isCalledOff = false
   buildPswConfig()
@@ -30,7 +29,7 @@ async function showEncodedPages(firstPage: number) {
   dealPagesArr(firstPage)
   store.SecondarySider.isPreview = true
   const { status, msg, reason } = await updateConfigJS()
-  if (status === 1) emitter.emit(EmitTypes.ISREFRESH_IFRAME)
+  if (status === 1) emitter.emit('ISREFRESH_IFRAME')
   else showFailure(msg, reason)
 }
 

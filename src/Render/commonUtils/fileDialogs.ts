@@ -1,4 +1,4 @@
-import type { FileDialogOptions, SaveDialogOptions } from '@share/moduleTypes/fileDialog.ts'
+import type { FileDialogOptions } from '@share/moduleTypes/systemDialogs.ts'
 import { askMain } from './askMain.ts'
 import { hostChannels } from './hostServices.ts'
 import { i18n } from './lang/i18n.ts'
@@ -10,24 +10,21 @@ export function showSaveWindow(options: FileDialogOptions) {
     replace: i18n.t('button.replace'),
     cancel: i18n.t('button.cancel')
   }
-  return ask('SHOW_SAVE_WINDOW', { ...options, replaceQuestion }, '')
+  return ask(() => askMain('SHOW_SAVE_WINDOW', { ...options, replaceQuestion }), '')
 }
 
 /** Resolves with the chosen paths; the list is empty when nothing was chosen. */
-export const showOpenWindow = (options: FileDialogOptions) => ask<string[]>('SHOW_OPEN_WINDOW', options, [])
+export const showOpenWindow = (options: FileDialogOptions) =>
+  ask(() => askMain('SHOW_OPEN_WINDOW', options), [])
 
 let isOpen = false
 
 /** The system's dialogs don't keep a second click from this window, so a dialog that is open stays the only one. */
-async function ask<Chosen>(
-  channel: 'SHOW_SAVE_WINDOW' | 'SHOW_OPEN_WINDOW',
-  options: FileDialogOptions | SaveDialogOptions,
-  nothing: Chosen
-): Promise<Chosen> {
+async function ask<Chosen>(open: () => Promise<Chosen>, nothing: Chosen): Promise<Chosen> {
   if (isOpen) return nothing
   isOpen = true
   try {
-    return await askMain<Chosen>(channel, options)
+    return await open()
   } catch {
     return nothing
   } finally {

@@ -1,8 +1,7 @@
-import type { OnlineAddresses } from '@share/online/addresses.ts'
 import { askMain } from './askMain.ts'
 
 /** Asked each time: the built-in service is started again when it has stopped. */
-export const onlineAddresses = () => askMain<OnlineAddresses>('GET_ONLINE_ADDRESSES')
+export const onlineAddresses = () => askMain('GET_ONLINE_ADDRESSES')
 
 /** The hosting service's address, for its interface and its account pages. */
 export const webHost = async () => (await onlineAddresses()).OnlineHost

@@ -2,7 +2,7 @@ import { askMain } from './askMain.ts'
 
 /** Saves a picture of the whole window and resolves with its path. */
 export function screenshot(savePath: string) {
-  return askMain<string>('CAPTURE_PAGE', savePath, {
+  return askMain('CAPTURE_PAGE', savePath, {
     x: 0,
     y: 0,
     width: window.innerWidth,

@@ -5,7 +5,7 @@ import { hostChannels } from './hostServices.ts'
 /** What the program remembers under the key. Nothing comes back for what was never stored, and for false, 0 and "". */
 export async function getStoreData<Value>(key: StoreKey): Promise<Value | undefined> {
   try {
-    return await askMain<Value>('GET_STORE', key)
+    return (await askMain('GET_STORE', key)) as Value
   } catch (error) {
     console.info(`Nothing stored under ${key}:`, (error as Error).message)
     return undefined

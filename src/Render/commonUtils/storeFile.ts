@@ -1,12 +1,10 @@
-import type { StoredFile } from '@share/moduleTypes/storedFile.ts'
 import { askMain } from './askMain.ts'
 
 /** Copies a file of the user's into the working book. Fails with the reason. */
-export const storeFile = (filePath: string, isVoice = false) =>
-  askMain<StoredFile>('store-file', { filePath, isVoice })
+export const storeFile = (filePath: string, isVoice = false) => askMain('store-file', { filePath, isVoice })
 
 /** The kind of a file, told from its content where that is possible. */
 export async function readFileSuffix(filePath: string): Promise<string> {
-  const { suffix } = await askMain<{ suffix: string }>('get-file-suffix', { filePath })
+  const { suffix } = await askMain('get-file-suffix', { filePath })
   return suffix
 }

@@ -1,5 +1,4 @@
 import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
-import { EditorMessageTypes } from '@share/communicationTypes/messageTypes.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
@@ -41,10 +40,8 @@ export function buildEditorStartData(names: string[]): Record<string, unknown> {
 }
 
 export function addEditorRenderListener() {
-  hostChannels.subscribe<string[]>(EditorMessageTypes.GET_DATE_FROM_MAIN, (_event, names) =>
-    hostChannels.send(EditorMessageTypes.BACK_DATE_FROM_MAIN, buildEditorStartData(names))
+  hostChannels.subscribe('GET_DATE_FROM_MAIN', (_event, names) =>
+    hostChannels.send('BACK_DATE_FROM_MAIN', buildEditorStartData(names))
   )
-  hostChannels.subscribe(EditorMessageTypes.EDITOR_CLOSE_WINDOW_FROM_EDITOR, () =>
-    store.Editor.SAVE_EDITOR_HTML_PATH('')
-  )
+  hostChannels.subscribe('EDITOR_CLOSE_WINDOW_FROM_EDITOR', () => store.Editor.SAVE_EDITOR_HTML_PATH(''))
 }

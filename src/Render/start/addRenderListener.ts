@@ -1,7 +1,4 @@
-import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
-import { SendMsgTypes } from '@share/communicationTypes/messageTypes.ts'
-import type { DownloadOutcome } from '@share/moduleTypes/update.ts'
-import type { AppInfo } from '@share/settings/userPreferences.ts'
+import type { SendMsgTypes } from '@share/communicationTypes/messageTypes.ts'
 import { reloadBook } from '@render/commands/book/loadBook.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
 import { mayLeaveProject } from '@render/commands/project/checkProjectSaveStatus.ts'
@@ -11,13 +8,8 @@ import { closeFromHome, closeWindow } from '@render/commands/windowControls.ts'
 import { router } from '@render/commands/router.ts'
 import { store } from '@render/store/index.ts'
 
-interface ProgressInfo {
-  progressNum: number
-  progressMsg: string
-}
-
 /** A finished progress goes after a second, unless newer work has begun. */
-async function showProgress(info: ProgressInfo) {
+async function showProgress(info: SendMsgTypes['RETURN_OTHER_PROGRESS']) {
   store.ToolBar.CHANGE_PROCESS_INFO(info)
   if (info.progressNum !== 100) return
   await sleep(1000)
@@ -40,21 +32,21 @@ const closeByFrame = () => (router.currentRoute.value.name === 'home' ? closeFro
 /** What the window does when the main process tells it something. */
 export function addRenderListener() {
   const { Main, ToolBar, Home } = store
-  const on = <Payload>(channel: SendMsgTypes, act: (payload: Payload) => void) =>
-    hostChannels.subscribe<Payload>(channel, (_event, payload) => act(payload))
+  const on = <Name extends keyof SendMsgTypes>(channel: Name, act: (payload: SendMsgTypes[Name]) => void) =>
+    hostChannels.subscribe(channel, (_event, payload) => act(payload))
 
-  on(SendMsgTypes.APP_IS_READY, (info: { status: boolean }) => Main.SET_APP_STATUS(info))
-  on(SendMsgTypes.APP_SAVE_INFO, (info: AppInfo) => Main.SAVE_APP_INFO(info))
-  on(SendMsgTypes.APP_IS_OPEN_DEV_TOOLS, ({ isOpen }: { isOpen: boolean }) => Main.TOGGLE_DEV_TOOLS(isOpen))
-  on(SendMsgTypes.LM_OPEN_FILE, openLaunchFile)
-  on(SendMsgTypes.MAIN_WINDOW_CLOSE_REQUEST, closeByFrame)
-  on(SendMsgTypes.MAIN_WINDOW_MAX, () => ToolBar.SET_WINDOW_SIZE('max'))
-  on(SendMsgTypes.MAIN_WINDOW_UNMAX, () => ToolBar.SET_WINDOW_SIZE('unmax'))
-  on(SendMsgTypes.CLOSE_EDITOR_SEND_CONFIG, (book: BookConfigProto) => {
+  on('APP_IS_READY', (info) => Main.SET_APP_STATUS(info))
+  on('APP_SAVE_INFO', (info) => Main.SAVE_APP_INFO(info))
+  on('APP_IS_OPEN_DEV_TOOLS', ({ isOpen }) => Main.TOGGLE_DEV_TOOLS(isOpen))
+  on('LM_OPEN_FILE', openLaunchFile)
+  on('MAIN_WINDOW_CLOSE_REQUEST', closeByFrame)
+  on('MAIN_WINDOW_MAX', () => ToolBar.SET_WINDOW_SIZE('max'))
+  on('MAIN_WINDOW_UNMAX', () => ToolBar.SET_WINDOW_SIZE('unmax'))
+  on('CLOSE_EDITOR_SEND_CONFIG', (book) => {
     reloadBook(book)
     Main.SET_PROJECT_SAVE_STATE(false)
   })
-  on(SendMsgTypes.DOWNLOAD_FILE, (percent: number) => Home.DOWNLOAD_FILE_PROGRESS(percent))
-  on(SendMsgTypes.DOWNLOAD_FILE_SUCCESS, (outcome: DownloadOutcome) => Home.DOWNLOAD_FILE_SUCCESS(outcome))
-  on(SendMsgTypes.RETURN_OTHER_PROGRESS, showProgress)
+  on('DOWNLOAD_FILE', (percent) => Home.DOWNLOAD_FILE_PROGRESS(percent))
+  on('DOWNLOAD_FILE_SUCCESS', (outcome) => Home.DOWNLOAD_FILE_SUCCESS(outcome))
+  on('RETURN_OTHER_PROGRESS', showProgress)
 }

@@ -1,10 +1,9 @@
-import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
 import { store } from '@render/store/index.ts'
 
 function toggleDevTools() {
   const isOpen = !store.Main.isShowDevTools
-  hostChannels.send(MessageTypes.TOGGLE_DEV_TOOLS, isOpen)
+  hostChannels.send('TOGGLE_DEV_TOOLS', isOpen)
   store.Main.TOGGLE_DEV_TOOLS(isOpen)
 }
 

@@ -1,6 +1,4 @@
-import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
-import type { UserPreferences } from '@share/settings/userPreferences.ts'
 import { checkforUpdates } from '@render/commands/update/checkforUpdates.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
 import { isUsablePath, LEAST_FREE_GIGABYTES } from '@render/commonUtils/workingFolder.ts'
@@ -8,8 +6,8 @@ import { store } from '@render/store/index.ts'
 
 /** Reads the preferences, and opens their dialog when the working folder can't be used as it is. */
 export async function initSystemInfo() {
-  const usesAppData = await askMain<boolean>(MessageTypes.IS_NEED_APPDATA_PATH).catch(() => false)
-  const preferences = await askMain<UserPreferences>(MessageTypes.GET_SYS_SETTING)
+  const usesAppData = await askMain('IS_NEED_APPDATA_PATH').catch(() => false)
+  const preferences = await askMain('GET_SYS_SETTING')
 
   preferences.output ??= true
   const workingFolder = usesAppData ? renderResourcePath.APP_DATA_PATH : preferences.temp_path

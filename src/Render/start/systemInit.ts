@@ -1,7 +1,3 @@
-import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
-import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
-import type { NetworkInfo } from '@share/moduleTypes/networkInfo.ts'
-import type { AppInfo } from '@share/settings/userPreferences.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { initUserLang } from '@render/commands/lang/changeLang.ts'
@@ -36,17 +32,17 @@ export function systemInit() {
 const keepDefault = (step: Promise<void>) => step.catch((error) => console.info((error as Error).message))
 
 async function initNewbieGuide() {
-  store.ToolBar.INIT_NEWBIE_GUIDE(await askMain(MessageTypes.GET_NEWBIE_GUIDE_INFO))
+  store.ToolBar.INIT_NEWBIE_GUIDE(await askMain('GET_NEWBIE_GUIDE_INFO'))
 }
 
 async function getAppInfo() {
-  store.Main.SAVE_APP_INFO(await askMain<AppInfo>(MessageTypes.GET_APP_INFO))
+  store.Main.SAVE_APP_INFO(await askMain('GET_APP_INFO'))
 }
 
 async function getNodeNetwork() {
-  store.Main.SET_NETWORK_INFO(await askMain<NetworkInfo>(MessageTypes.GET_NODE_NETWORK))
+  store.Main.SET_NETWORK_INFO(await askMain('GET_NODE_NETWORK'))
 }
 
 function showFeedBackPanel() {
-  emitter.on(EmitTypes.SHOW_ERROR_REPORT_PANEL, () => store.Home.TOGGLE_FEEDBACK(true))
+  emitter.on('SHOW_ERROR_REPORT_PANEL', () => store.Home.TOGGLE_FEEDBACK(true))
 }

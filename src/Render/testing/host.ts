@@ -2,22 +2,28 @@
 import nodeFs from 'node:fs'
 import nodePath from 'node:path'
 import type { HostServices } from '@share/bridge/hostServices.ts'
-import type { Channel } from '@share/communicationTypes/messageTypes.ts'
+import type {
+  MessageName,
+  NotificationName,
+  PayloadArguments,
+  RequestName
+} from '@share/communicationTypes/messageTypes.ts'
 import { ReturnData } from '@share/misc/returnData.ts'
 import './endTimers.ts'
 
-type Answer = (...args: never[]) => unknown
+type Answer = (...args: never) => unknown
 
 /** What the main process answers, by channel. Any other channel fails, as one that nobody serves. */
-export const answers = new Map<Channel, Answer>()
+export const answers = new Map<RequestName, Answer>()
 /** The requests and messages of the window, in order. */
-export const sent: [channel: Channel, ...args: unknown[]][] = []
+export const sent: [channel: RequestName | MessageName, ...args: unknown[]][] = []
 
 export const succeed = (data: unknown) => () => new ReturnData(data)
 
-const listeners = new Map<Channel, (event: unknown, payload: never) => void>()
+const listeners = new Map<NotificationName, (event: unknown, payload: never) => void>()
 /** The main process tells the window something. */
-export const notify = (channel: Channel, payload?: unknown) => listeners.get(channel)?.({}, payload as never)
+export const notify = <Name extends NotificationName>(channel: Name, ...[payload]: PayloadArguments<Name>) =>
+  listeners.get(channel)?.({}, payload as never)
 
 Object.assign(globalThis, {
   hostChannels: {
@@ -25,7 +31,7 @@ Object.assign(globalThis, {
       sent.push([channel, ...args])
       const answer = answers.get(channel)
       if (!answer) throw new Error(`Nobody serves ${channel}.`)
-      return answer(...(args as never[]))
+      return answer(...(args as never))
     },
     send: (channel, ...args) => void sent.push([channel, ...args]),
     subscribe: (channel, callback) => void listeners.set(channel, callback)

@@ -1,16 +1,22 @@
 /** The services that the bridge publishes into every window, under these global names. */
-import type { Channel } from '../communicationTypes/messageTypes.ts'
+import type {
+  Arguments,
+  MessageName,
+  NotificationName,
+  Payload,
+  Reply,
+  RequestName
+} from '../communicationTypes/messageTypes.ts'
+
+type Listener<Name extends NotificationName> = (event: unknown, payload: Payload<Name>) => void
 
 export interface HostChannels {
   /** Resolves with the main process's reply; fails when the channel has no handler or the handler fails. */
-  request<Reply = unknown>(channel: Channel, ...args: unknown[]): Promise<Reply>
-  send(channel: Channel, ...args: unknown[]): void
-  subscribe<Payload = unknown>(channel: Channel, callback: (event: unknown, payload: Payload) => void): void
-  subscribeOnce<Payload = unknown>(
-    channel: Channel,
-    callback: (event: unknown, payload: Payload) => void
-  ): void
-  unsubscribeAll(channel: Channel): void
+  request<Name extends RequestName>(channel: Name, ...args: Arguments<Name>): Promise<Reply<Name>>
+  send<Name extends MessageName>(channel: Name, ...args: Arguments<Name>): void
+  subscribe<Name extends NotificationName>(channel: Name, callback: Listener<Name>): void
+  subscribeOnce<Name extends NotificationName>(channel: Name, callback: Listener<Name>): void
+  unsubscribeAll(channel: NotificationName): void
 }
 
 export interface FileStatus {

@@ -1,4 +1,5 @@
 /** How a window's bridge and the shell talk. Both ends read and write every message with these two functions. */
+import type { HostFileSystem } from './hostServices.ts'
 
 /** The function that the shell puts into a page, and the one that the bridge puts there for the shell. */
 export const PAGE_TO_HOST = '__toHost'
@@ -7,18 +8,32 @@ export const HOST_TO_PAGE = '__fromHost'
 /** Answered by the shell itself, never by the network: blocking requests go there. */
 export const BLOCKING_ADDRESS = 'https://host.invalid/'
 
+export interface Point {
+  x: number
+  y: number
+}
+
+/** Which edges follow the pointer, by their first letters; none means the whole window. */
+export type Edges = '' | 'n' | 's' | 'e' | 'w' | 'ne' | 'nw' | 'se' | 'sw'
+
+/** The operations of `HostFileSystem` that others are made of. */
+export type FileOperation = Exclude<keyof HostFileSystem, `${string}Sync`> | 'readdir'
+
 /** Channels that the shell serves itself. */
-export type HostChannel =
-  | 'host:files'
-  | 'host:openExternal'
-  | 'host:openPath'
-  | 'host:pickedFiles'
-  | 'host:openFiles'
-  | 'host:resized'
-  | 'host:isFrameless'
-  | 'host:toggleMaximized'
-  | 'host:dragStart'
-  | 'host:dragMove'
+export interface HostMessages {
+  'host:files'(operation: FileOperation, ...args: unknown[]): Promise<unknown>
+  'host:openExternal'(address: string): Promise<void>
+  'host:openPath'(place: string): Promise<string>
+  /** The places of the files in a list that the page holds under this global name. */
+  'host:pickedFiles'(list: string, count: number): Promise<string[]>
+  /** Puts files into the file field that the page holds under this global name. */
+  'host:openFiles'(field: string, places: string[]): Promise<void>
+  'host:isFrameless'(): Promise<boolean>
+  'host:resized'(): void
+  'host:toggleMaximized'(): void
+  'host:dragStart'(pointer: Point, edges: Edges): void
+  'host:dragMove'(pointer: Point): void
+}
 
 export interface ToHost {
   /** Known to the bridge only: a frame inside the page can reach the same function. */

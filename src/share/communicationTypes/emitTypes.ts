@@ -1,30 +1,41 @@
-/** Names of the window's own events. The payloads stand with the listeners. */
-export enum EmitTypes {
-  ISREFRESH_IFRAME = 'ISREFRESH_IFRAME',
-  VIEW_TYPE_CHANGE = 'VIEW_TYPE_CHANGE',
-  CHANGE_BOOKMARK = 'CHANGE_BOOKMARK',
-  SCENE_CHANGE = 'SCENE_CHANGE',
-  SETTING_VALUE_CHANGE = 'SETTING_VALUE_CHANGE',
-  CHANGE_CONFIG_VALUE = 'CHANGE_CONFIG_VALUE',
-  DELAY_CHANGE_CONFIG_VALUE = 'DELAY_CHANGE_CONFIG_VALUE',
-  CHNAGE_BOOK_PAGE = 'CHNAGE_BOOK_PAGE',
-  CLEAR_IFRAME_STORAGEPASSWORD = 'CLEAR_IFRAME_STORAGEPASSWORD',
-  CLEAR_IFRAME_STORAGE = 'CLEAR_IFRAME_STORAGE',
-  STOP_AUDIO = 'STOP_AUDIO',
-  GET_PDF_INFO = 'GET_PDF_INFO',
-  ADD_PDFS_FROM_HOMEPAGE = 'ADD_PDFS_FROM_HOMEPAGE',
-  SEND_IMAGES_INFO = 'SEND_IMAGES_INFO',
-  OUTPUT_HTML = 'OUTPUT_HTML',
-  OUTPUT_EXE = 'OUTPUT_EXE',
-  OUTPUT_APK = 'OUTPUT_APK',
-  OUTPUT_APP = 'OUTPUT_APP',
-  OUTPUT_PDF = 'OUTPUT_PDF',
-  OUTPUT_PLUGIN = 'OUTPUT_PLUGIN',
-  BATCH_OUTPUT_HTML = 'BATCH_OUTPUT_HTML',
-  BATCH_OUTPUT_EXE = 'BATCH_OUTPUT_EXE',
-  BATCH_OUTPUT_APK = 'BATCH_OUTPUT_APK',
-  BATCH_OUTPUT_APP = 'BATCH_OUTPUT_APP',
-  BATCH_OUTPUT_PLUGIN = 'BATCH_OUTPUT_PLUGIN',
-  SIDE_PANEL_CLOSE = 'SIDE_PANEL_CLOSE',
-  SHOW_ERROR_REPORT_PANEL = 'SHOW_ERROR_REPORT_PANEL'
+import type { SettingValue } from '../book/settings/settingsTree.ts'
+
+/** The window's own events, and what each carries. */
+export interface EmitTypes {
+  ISREFRESH_IFRAME: undefined
+  VIEW_TYPE_CHANGE: 'PC' | 'PHONE' | 'PAD'
+  CHANGE_BOOKMARK: undefined
+  SCENE_CHANGE: string
+  SETTING_VALUE_CHANGE: { key: string; value: SettingValue | undefined }
+  CHANGE_CONFIG_VALUE: undefined
+  DELAY_CHANGE_CONFIG_VALUE: undefined
+  /** Counted from 1. */
+  CHNAGE_BOOK_PAGE: number
+  CLEAR_IFRAME_STORAGEPASSWORD: undefined
+  CLEAR_IFRAME_STORAGE: string
+  STOP_AUDIO: undefined
+  /** Files that were dropped on the home page. */
+  GET_PDF_INFO: string
+  ADD_PDFS_FROM_HOMEPAGE: string[]
+  SEND_IMAGES_INFO: string[]
+  OUTPUT_HTML: undefined
+  OUTPUT_EXE: undefined
+  OUTPUT_APK: undefined
+  OUTPUT_APP: undefined
+  OUTPUT_PDF: undefined
+  OUTPUT_PLUGIN: undefined
+  BATCH_OUTPUT_HTML: undefined
+  BATCH_OUTPUT_EXE: undefined
+  BATCH_OUTPUT_APK: undefined
+  BATCH_OUTPUT_APP: undefined
+  BATCH_OUTPUT_PLUGIN: undefined
+  SIDE_PANEL_CLOSE: undefined
+  SHOW_ERROR_REPORT_PANEL: undefined
 }
+
+export type EventName = keyof EmitTypes
+
+/** Events that say all by their name. */
+export type BareEvent = {
+  [Name in EventName]: EmitTypes[Name] extends undefined ? Name : never
+}[EventName]

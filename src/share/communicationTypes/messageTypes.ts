@@ -1,132 +1,219 @@
+/**
+ * Every channel between the windows and the main process. A function is what a window calls: a request replies with a
+ * promise, a one-way message with nothing. Anything else is what the main process sends along when it tells a window
+ * something.
+ */
+import type { BookConfigProto } from '../book/BookConfigProto.ts'
+import type { HostMessages } from '../bridge/wire.ts'
+import type { ReturnData } from '../misc/returnData.ts'
+import type { SignInRequest, UserInfo } from '../moduleTypes/account.ts'
+import type { ConvertProgressInfo, ConvertTaskRequest } from '../moduleTypes/convert.ts'
+import type { EditorStartData, ShowEditorRequest, SystemFontInfo } from '../moduleTypes/editor.ts'
+import type { BuiltArchive } from '../moduleTypes/feedback.ts'
+import type { FileDialogOptions, MessageOptions, SaveDialogOptions } from '../moduleTypes/systemDialogs.ts'
+import type {
+  MyTemplateChange,
+  MyTemplateConfig,
+  MyTemplateEntry,
+  TemplatePart
+} from '../moduleTypes/myTemplate.ts'
+import type { NetworkInfo } from '../moduleTypes/networkInfo.ts'
+import type {
+  DeleteRequest,
+  ExchangeRequest,
+  InsertRequest,
+  ReplaceRequest
+} from '../moduleTypes/pageOperations.ts'
+import type { ProjectCover } from '../moduleTypes/projectCover.ts'
+import type { ProjectOpenResult, ProjectSaveRequest } from '../moduleTypes/projectFile.ts'
+import type { PublishProgressInfo, PublishRequest } from '../moduleTypes/publish.ts'
+import type { Rect } from '../moduleTypes/rect.ts'
+import type { NewSignature, StoredSignature } from '../moduleTypes/signature.ts'
+import type { StoredFile } from '../moduleTypes/storedFile.ts'
+import type { DownloadOutcome, DownloadRecord } from '../moduleTypes/update.ts'
+import type { UploadEnd, UploadPreparation, UploadStart, UploadStartResult } from '../moduleTypes/upload.ts'
+import type { SpeechRequest, SpokenFiles, Voice } from '../moduleTypes/voice.ts'
+import type { OnlineAddresses } from '../online/addresses.ts'
+import type { StoreKey } from '../settings/settingsStoreTypes.ts'
+import type { AppInfo, NewbieGuide, SystemPathInfo, UserPreferences } from '../settings/userPreferences.ts'
+
+type Answer<Data> = Promise<ReturnData<Data>>
+
 /** What the main window asks or tells the main process. */
-export enum MessageTypes {
-  GET_SYSTEM_PATH_INFO = 'GET_SYSTEM_PATH_INFO',
-  GET_SYS_SETTING = 'GET_SYS_SETTING',
-  SET_SYS_SETTING = 'SET_SYS_SETTING',
-  IS_NEED_APPDATA_PATH = 'IS_NEED_APPDATA_PATH',
-  GET_NEWBIE_GUIDE_INFO = 'GET_NEWBIE_GUIDE_INFO',
-  SET_NEWBIE_GUIDE_INFO = 'SET_NEWBIE_GUIDE_INFO',
-  GET_APP_INFO = 'GET_APP_INFO',
-  TOGGLE_DEV_TOOLS = 'TOGGLE_DEV_TOOLS',
-  APP_RELOAD = 'APP_RELOAD',
-  CLOSE_WINDOW = 'CLOSE_WINDOW',
-  MINIMIZE_WINDOW = 'MINIMIZE_WINDOW',
-  MAXIMIZE_WINDOW = 'MAXIMIZE_WINDOW',
-  CONVERT_BEFORE = 'CONVERT_BEFORE',
-  CONVERT_GET_PROGRESS = 'CONVERT_GET_PROGRESS',
-  CONVERT_START = 'CONVERT_START',
-  CONVERT_CANCEL = 'CONVERT_CANCEL',
-  CONVERT_END = 'CONVERT_END',
-  SAVE_VDPK = 'SAVE_VDPK',
-  IMPORT_VDPK = 'IMPORT_VDPK',
-  SAVE_RECENT_PROJECT = 'SAVE_RECENT_PROJECT',
-  READ_RECENT_PROJECT_LIST = 'READ_RECENT_PROJECT_LIST',
-  DELETE_RECENT_PROJECT_LIST = 'DELETE_RECENT_PROJECT_LIST',
-  IMPORT_HTML = 'IMPORT_HTML',
-  UNDATE_CONFIG = 'UNDATE_CONFIG',
-  GET_NODE_NETWORK = 'GET_NODE_NETWORK',
-  APP_VERSION = 'APP_VERSION',
-  READ_CONFIG_JS = 'READ_CONFIG_JS',
-  GET_BOOK = 'GET_BOOK',
-  SHOW_EDITOR = 'SHOW_EDITOR',
-  DO_CHANGE_TEMPLATE = 'DO_CHANGE_TEMPLATE',
-  MY_TEMPLATES_GET_LIST = 'MY_TEMPLATES_GET_LIST',
-  SAVE_MY_TEMPTALE = 'SAVE_MY_TEMPTALE',
-  DEL_MY_TEMPTALE = 'DEL_MY_TEMPTALE',
-  USE_MY_TEMPTALE = 'USE_MY_TEMPTALE',
-  IMPORT_MY_TEMPLATE = 'IMPORT_MY_TEMPLATE',
-  MERGE_BOOK = 'MERGE_BOOK',
-  REPLACE_BOOK = 'REPLACE_BOOK',
-  BEFORE_REPLACE_BOOK = 'BEFORE_REPLACE_BOOK',
-  PAGE_EXCHANGE = 'PAGE_EXCHANGE',
-  MULTI_DELETE_PAGES = 'MULTI_DELETE_PAGES',
-  PUBLISH_BEFORE = 'PUBLISH_BEFORE',
-  PUBLISH_GET_PROGRESS = 'PUBLISH_GET_PROGRESS',
-  GET_SIGN = 'GET_SIGN',
-  SET_SIGN = 'SET_SIGN',
-  CHECK_SIGN_PASSWORD = 'CHECK_SIGN_PASSWORD',
-  PUBLISH_START = 'PUBLISH_START',
-  PUBLISH_CANCEL = 'PUBLISH_CANCEL',
-  PUBLISH_END = 'PUBLISH_END',
-  TTS_GET_LIST = 'TTS_GET_LIST',
-  TTS_GET_VOICE = 'TTS_GET_VOICE',
-  SIGN_IN = 'SIGN_IN',
-  UPLOAD_BEFORE = 'UPLOAD_BEFORE',
-  UPLOAD_START = 'UPLOAD_START',
-  UPLOAD_END = 'UPLOAD_END',
-  UPLOAD_CANCEL = 'UPLOAD_CANCEL',
-  UPLOAD_CLEAR = 'UPLOAD_CLEAR',
-  EXPORT_LOG_ZIP = 'EXPORT_LOG_ZIP',
-  DOWNLOAD_NEWVERSION = 'DOWNLOAD_NEWVERSION',
-  INSTALL_NOW = 'INSTALL_NOW',
-  GET_SYSTEM_INFO = 'GET_SYSTEM_INFO',
-  CANCEL_DOWNLOAD = 'CANCEL_DOWNLOAD',
-  PAUSE_DOWNLOAD = 'PAUSE_DOWNLOAD',
-  RESUME_DOWNLOAD = 'RESUME_DOWNLOAD'
+export interface MessageTypes {
+  GET_SYSTEM_PATH_INFO(): Promise<SystemPathInfo>
+  GET_SYS_SETTING(): Answer<UserPreferences>
+  SET_SYS_SETTING(preferences: UserPreferences): Answer<{ projectHtmlPath: string }>
+  IS_NEED_APPDATA_PATH(): Answer<boolean>
+  GET_NEWBIE_GUIDE_INFO(): Answer<NewbieGuide | undefined>
+  SET_NEWBIE_GUIDE_INFO(guide: NewbieGuide): void
+  GET_APP_INFO(): Answer<AppInfo>
+  TOGGLE_DEV_TOOLS(isOpen?: boolean): void
+  APP_RELOAD(): void
+  CLOSE_WINDOW(): void
+  MINIMIZE_WINDOW(): void
+  MAXIMIZE_WINDOW(): void
+  CONVERT_BEFORE(request: ConvertTaskRequest): Answer<{ taskId: string }>
+  CONVERT_GET_PROGRESS(taskId: string): Answer<ConvertProgressInfo>
+  CONVERT_START(taskId: string): void
+  CONVERT_CANCEL(taskId: string): void
+  CONVERT_END(taskId: string): void
+  /** Replies with the path of the saved file. */
+  SAVE_VDPK(request: ProjectSaveRequest): Answer<string>
+  IMPORT_VDPK(file: string): Answer<ProjectOpenResult>
+  SAVE_RECENT_PROJECT(file: string): Promise<void>
+  READ_RECENT_PROJECT_LIST(): Answer<{ list: string[] }>
+  /** Forgets one project, or all of them. */
+  DELETE_RECENT_PROJECT_LIST(file: string): Answer<unknown>
+  IMPORT_HTML(folder: string): Answer<ProjectOpenResult>
+  UNDATE_CONFIG(book: BookConfigProto): Answer<boolean>
+  GET_NODE_NETWORK(): Answer<NetworkInfo>
+  APP_VERSION(): Promise<string>
+  READ_CONFIG_JS(): Answer<BookConfigProto>
+  GET_BOOK(): Answer<BookConfigProto>
+  SHOW_EDITOR(request: ShowEditorRequest): Answer<{ editorHtmlPath: string }>
+  DO_CHANGE_TEMPLATE(templateKey: string, book?: BookConfigProto): Answer<boolean>
+  MY_TEMPLATES_GET_LIST(): Answer<MyTemplateEntry[]>
+  SAVE_MY_TEMPTALE(template: MyTemplateConfig, updateList?: boolean): Answer<{ newTemplate: MyTemplateEntry }>
+  DEL_MY_TEMPTALE(template: MyTemplateEntry): Answer<unknown>
+  /** Copies the files of the parts into the working book. */
+  USE_MY_TEMPTALE(
+    template: MyTemplateEntry,
+    parts: TemplatePart[]
+  ): Answer<{ templateConfig: MyTemplateConfig }>
+  IMPORT_MY_TEMPLATE(zipFile: string): Answer<{ templateConfig: MyTemplateEntry }>
+  MERGE_BOOK(request: InsertRequest): Answer<BookConfigProto>
+  REPLACE_BOOK(request: ReplaceRequest): Answer<BookConfigProto>
+  /** Whether the editor has placed something on the page. */
+  BEFORE_REPLACE_BOOK(projectFolder: string, position: number): Answer<boolean>
+  PAGE_EXCHANGE(request: ExchangeRequest): Answer<BookConfigProto>
+  MULTI_DELETE_PAGES(request: DeleteRequest): Answer<BookConfigProto>
+  /** Replies without an id when nothing publishes in this format. */
+  PUBLISH_BEFORE(request: PublishRequest, projectFolder: string): Answer<{ taskId?: string }>
+  PUBLISH_GET_PROGRESS(taskId: string): Answer<PublishProgressInfo>
+  GET_SIGN(): Promise<StoredSignature[]>
+  SET_SIGN(signature: NewSignature): Promise<void>
+  CHECK_SIGN_PASSWORD(name: string, password: string): Promise<boolean>
+  PUBLISH_START(taskId: string): void
+  PUBLISH_CANCEL(taskId: string): void
+  PUBLISH_END(taskId: string): void
+  TTS_GET_LIST(): Answer<Voice[]>
+  TTS_GET_VOICE(request: SpeechRequest, outputFolder: string): Answer<SpokenFiles>
+  SIGN_IN(account: SignInRequest): Answer<UserInfo>
+  UPLOAD_BEFORE(request: UploadPreparation): Answer<{ uploadDir: string }>
+  UPLOAD_START(request: UploadStart): Answer<UploadStartResult>
+  UPLOAD_END(request: UploadEnd): Answer<{ url: string }>
+  UPLOAD_CANCEL(bookId: number): Answer<unknown>
+  UPLOAD_CLEAR(): void
+  EXPORT_LOG_ZIP(savePath?: string): Answer<BuiltArchive>
+  DOWNLOAD_NEWVERSION(download: DownloadRecord): Promise<void>
+  INSTALL_NOW(): Answer<boolean>
+  GET_SYSTEM_INFO(): Answer<Record<string, string | number>>
+  CANCEL_DOWNLOAD(): void
+  PAUSE_DOWNLOAD(): void
+  RESUME_DOWNLOAD(): void
 }
 
 /** What the main process tells the main window. */
-export enum SendMsgTypes {
-  APP_IS_READY = 'APP_IS_READY',
-  APP_IS_OPEN_DEV_TOOLS = 'APP_IS_OPEN_DEV_TOOLS',
-  LM_OPEN_FILE = 'LM_OPEN_FILE',
-  MAIN_WINDOW_MAX = 'MAIN_WINDOW_MAX',
-  MAIN_WINDOW_UNMAX = 'MAIN_WINDOW_UNMAX',
+export interface SendMsgTypes {
+  APP_IS_READY: { status: boolean }
+  APP_IS_OPEN_DEV_TOOLS: { isOpen: boolean }
+  /** A project file. */
+  LM_OPEN_FILE: string
+  MAIN_WINDOW_MAX: undefined
+  MAIN_WINDOW_UNMAX: undefined
   /** The user closes the window by its frame: the page does what its own close button does. */
-  MAIN_WINDOW_CLOSE_REQUEST = 'MAIN_WINDOW_CLOSE_REQUEST',
-  CLOSE_EDITOR_SEND_CONFIG = 'CLOSE_EDITOR_SEND_CONFIG',
-  DOWNLOAD_FILE = 'DOWNLOAD_FILE',
-  DOWNLOAD_FILE_SUCCESS = 'DOWNLOAD_FILE_SUCCESS',
-  APP_SAVE_INFO = 'APP_SAVE_INFO',
-  RETURN_OTHER_PROGRESS = 'RETURN_OTHER_PROGRESS'
+  MAIN_WINDOW_CLOSE_REQUEST: undefined
+  CLOSE_EDITOR_SEND_CONFIG: BookConfigProto
+  /** 0 to 100. */
+  DOWNLOAD_FILE: number
+  DOWNLOAD_FILE_SUCCESS: DownloadOutcome
+  APP_SAVE_INFO: AppInfo
+  RETURN_OTHER_PROGRESS: { progressNum: number; progressMsg: string }
 }
 
 /** The editor window's channels, and the relay of the book between the two windows. */
-export enum EditorMessageTypes {
-  EDITOR_DOM_FINISH = 'EDITOR_DOM_FINISH',
-  EDITOR_GET_DATE_FROM_MAIN = 'EDITOR_GET_DATE_FROM_MAIN',
-  GET_DATE_FROM_MAIN = 'GET_DATE_FROM_MAIN',
-  BACK_DATE_FROM_MAIN = 'BACK_DATE_FROM_MAIN',
-  EDITOR_BACK_DATE_FROM_MAIN = 'EDITOR_BACK_DATE_FROM_MAIN',
-  EDITOR_CLOSE_WINDOW_FROM_EDITOR = 'EDITOR_CLOSE_WINDOW_FROM_EDITOR',
-  EDITOR_TOGGLE_DEV_TOOLS = 'EDITOR_TOGGLE_DEV_TOOLS',
-  EDITOR_MINIMIZE_WINDOW = 'EDITOR_MINIMIZE_WINDOW',
-  EDITOR_MAXIMIZE_WINDOW = 'EDITOR_MAXIMIZE_WINDOW',
-  EDITOR_CLOSE_WINDOW = 'EDITOR_CLOSE_WINDOW',
+export interface EditorMessageTypes {
+  EDITOR_DOM_FINISH: undefined
+  /** The editor window names what it wants, and the main process passes the question on to the main window. */
+  EDITOR_GET_DATE_FROM_MAIN(names: string[]): void
+  GET_DATE_FROM_MAIN: string[]
+  /** The answer goes back the same way. */
+  BACK_DATE_FROM_MAIN(data: Partial<EditorStartData>): void
+  EDITOR_BACK_DATE_FROM_MAIN: Partial<EditorStartData>
+  EDITOR_CLOSE_WINDOW_FROM_EDITOR: undefined
+  EDITOR_TOGGLE_DEV_TOOLS(): void
+  EDITOR_MINIMIZE_WINDOW(): void
+  EDITOR_MAXIMIZE_WINDOW(): void
+  EDITOR_CLOSE_WINDOW(): Promise<void>
   /** The user closes the window by its frame: the page does what its own close button does. */
-  EDITOR_CLOSE_REQUEST = 'EDITOR_CLOSE_REQUEST',
-  EDITOR_MAIN_WINDOW_MAX = 'EDITOR_MAIN_WINDOW_MAX',
-  EDITOR_MAIN_WINDOW_UNMAX = 'EDITOR_MAIN_WINDOW_UNMAX',
-  EDITOR_GET_OS_FONT_LIST = 'EDITOR_GET_OS_FONT_LIST'
+  EDITOR_CLOSE_REQUEST: undefined
+  EDITOR_MAIN_WINDOW_MAX: undefined
+  EDITOR_MAIN_WINDOW_UNMAX: undefined
+  EDITOR_GET_OS_FONT_LIST(): Answer<SystemFontInfo[]>
 }
 
-/** Channels that belong to no enumeration. */
-type PlainChannel =
-  | 'GET_STORE'
-  | 'SET_STORE'
-  | 'WRITE_LOGGER'
-  | 'SHOW_SAVE_WINDOW'
-  | 'SHOW_OPEN_WINDOW'
-  | 'SHOW_MESSAGE_BOX'
-  | 'READ_DISK_SPACE'
-  | 'store-file'
-  | 'get-file-suffix'
-  | 'is-window-maximized'
-  | 'is-window-maximized-reply'
-  | 'CAPTURE_PAGE'
-  | 'SHOW_ITEM_IN_FOLDER'
-  | 'GS_IN_ENV_VARS'
-  | 'SET_GS_FONT_PATH'
-  | 'EXPORT_LOG_ZIP_WITH_ATTACHMENT'
-  | 'EXPORT_MY_TEMPLATE'
-  | 'MY_TEMPLATES_UPDATE'
-  | 'MY_TEMPLATES_UPDATE_LIST'
-  | 'PAGE_CAPTURE'
-  | 'SAVE_QRCODE'
-  | 'GET_DIR_LIST'
-  | 'GET_ONLINE_ADDRESSES'
-  | 'ENCODE_SECRET'
-  | 'DECODE_SECRET'
-  | 'READ_PROJECT_COVER'
+interface OtherChannels {
+  GET_STORE(key: StoreKey): Answer<unknown>
+  SET_STORE(key: StoreKey, value: unknown): void
+  WRITE_LOGGER(message: unknown, level?: string, ...values: unknown[]): void
+  SHOW_SAVE_WINDOW(options: SaveDialogOptions): Answer<string>
+  SHOW_OPEN_WINDOW(options: FileDialogOptions): Answer<string[]>
+  /** Replies with the index of the pressed button. */
+  SHOW_MESSAGE_BOX(options: MessageOptions): Answer<number>
+  /** Replies with the free space in gigabytes. */
+  READ_DISK_SPACE(folder: string): Answer<number>
+  'store-file'(request: { filePath: string; isVoice?: boolean }): Answer<StoredFile>
+  'get-file-suffix'(request: { filePath: string }): Answer<{ suffix: string }>
+  'is-window-maximized'(): void
+  'is-window-maximized-reply': boolean
+  CAPTURE_PAGE(savePath: string, part: Rect): Answer<string>
+  SHOW_ITEM_IN_FOLDER(place: string): void
+  GS_IN_ENV_VARS(folder: string): Answer<boolean>
+  SET_GS_FONT_PATH(): Answer<boolean>
+  EXPORT_LOG_ZIP_WITH_ATTACHMENT(pictures: string[], logArchive?: string): Answer<BuiltArchive>
+  EXPORT_MY_TEMPLATE(
+    template: MyTemplateEntry,
+    zipFile: string,
+    removeTemp?: boolean
+  ): Answer<{ filePath: string }>
+  MY_TEMPLATES_UPDATE(templateKey: string, change: MyTemplateChange): Answer<unknown>
+  MY_TEMPLATES_UPDATE_LIST(list: MyTemplateEntry[]): Answer<unknown>
+  PAGE_CAPTURE(part: Rect): Answer<string>
+  SAVE_QRCODE(dataUrl: string, file: string): Answer<boolean>
+  GET_DIR_LIST(folder: string): Answer<string[]>
+  GET_ONLINE_ADDRESSES(): Answer<OnlineAddresses>
+  ENCODE_SECRET(text: string): Answer<string>
+  DECODE_SECRET(text: string): Answer<string>
+  READ_PROJECT_COVER(project: string): Answer<ProjectCover>
+}
 
-export type Channel = `${MessageTypes}` | `${SendMsgTypes}` | `${EditorMessageTypes}` | PlainChannel
+interface Channels extends MessageTypes, SendMsgTypes, EditorMessageTypes, OtherChannels, HostMessages {}
+
+type NamesOf<Kind> = { [Name in keyof Channels]: Channels[Name] extends Kind ? Name : never }[keyof Channels]
+type Call = NamesOf<(...args: never[]) => unknown>
+
+export type RequestName = NamesOf<(...args: never[]) => Promise<unknown>>
+export type MessageName = Exclude<Call, RequestName>
+export type NotificationName = Exclude<keyof Channels, Call>
+
+export type Arguments<Name extends Call> = Channels[Name] extends (...args: infer Args) => unknown
+  ? Args
+  : never
+export type Reply<Name extends RequestName> = Channels[Name] extends (
+  ...args: never[]
+) => Promise<infer Answer>
+  ? Answer
+  : never
+export type Payload<Name extends NotificationName> = Channels[Name]
+
+/** A request that is answered with a `ReturnData`, and the data in it. */
+export type DataRequestName = {
+  [Name in RequestName]: Reply<Name> extends ReturnData ? Name : never
+}[RequestName]
+export type DataOf<Name extends DataRequestName> = Reply<Name> extends ReturnData<infer Data> ? Data : never
+
+/** Most notifications carry nothing. */
+export type PayloadArguments<Name extends NotificationName> = Channels[Name] extends undefined
+  ? []
+  : [payload: Channels[Name]]

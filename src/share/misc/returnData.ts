@@ -13,8 +13,9 @@ export class ReturnData<T = unknown> {
   }
 }
 
-export class ErrorReturnData extends ReturnData<string> {
+/** Stands in for any reply: nobody reads the data of a failure. */
+export class ErrorReturnData extends ReturnData<never> {
   constructor(msg = '', status = -1) {
-    super('', status, msg)
+    super('' as never, status, msg)
   }
 }

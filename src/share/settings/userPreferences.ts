@@ -34,5 +34,12 @@ export interface AppInfo {
   exePath: string
 }
 
+/** How far a new user has come in the tour of the program. */
+export interface NewbieGuide {
+  totalStep: number
+  nowStep: number
+  isNewCustomer: boolean
+}
+
 /** Bytes to gigabytes, cut to two decimals. */
 export const byteToG = (bytes: number) => Math.floor((bytes / 1024 ** 3) * 100) / 100

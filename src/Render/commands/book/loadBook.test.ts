@@ -1,7 +1,6 @@
 // @vitest-environment happy-dom
 import { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
-import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { store } from '@render/store/index.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
@@ -78,7 +77,7 @@ test('nothing of the open book enters one that lacks it', () => {
 
 test('the preview reloads unless the caller sees to that', () => {
   const reload = vi.fn()
-  emitter.on(EmitTypes.ISREFRESH_IFRAME, reload)
+  emitter.on('ISREFRESH_IFRAME', reload)
   reConfigFileData(new BookConfigProto(), true)
   expect(reload).not.toHaveBeenCalled()
   reConfigFileData(new BookConfigProto())

@@ -3,7 +3,6 @@ import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { toConfigPhoneNumber } from '@share/book/bookBlocks.ts'
 import type { CatalogItem } from '@share/book/BookState.ts'
 import { DefaultConfigClass } from '@share/book/FinalConfigClass.ts'
-import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import { store } from '@render/store/index.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { getPanelContent, showPanelContent } from './panelContent.ts'
@@ -25,7 +24,7 @@ export function reConfigFileData(configData: Partial<BookConfigProto>, notRefres
   SecondarySider.UPDATE_ASSISTANT_LIST(book.assistantConfig)
   if (book.pages_information) SecondarySider.SET_PAGE_INFO_ARR(book.pages_information)
 
-  if (!notRefresh) emitter.emit(EmitTypes.ISREFRESH_IFRAME)
+  if (!notRefresh) emitter.emit('ISREFRESH_IFRAME')
 }
 
 /** Loads the open book anew after its files have changed. Its panels keep what the book doesn't hold. */

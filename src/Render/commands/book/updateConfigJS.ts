@@ -1,6 +1,5 @@
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
-import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
 import type { ReturnData } from '@share/misc/returnData.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
 import { store } from '@render/store/index.ts'
@@ -20,7 +19,7 @@ export const someSpecialKey = [
 ]
 
 const askMainToUpdateConfigJS = (book: BookConfigProto) =>
-  hostChannels.request<ReturnData>(MessageTypes.UNDATE_CONFIG, plainCopy(book))
+  hostChannels.request('UNDATE_CONFIG', plainCopy(book))
 
 /** While the encrypted preview shows, every rewrite carries the password data that its pages need. */
 const beforeUpdateJS = () =>

@@ -1,5 +1,5 @@
 import { ErrorReturnData, type ReturnData } from '@share/misc/returnData.ts'
-import { ERROR_PARSE_HTML_STATUS as REFUSAL, type ProjectOpenResult } from '@share/moduleTypes/projectFile.ts'
+import { ERROR_PARSE_HTML_STATUS as REFUSAL } from '@share/moduleTypes/projectFile.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { Confirm } from '@render/components/questions/Confirm.ts'
 import { showProcessTipModel } from '@render/components/busy/showProcessTipModel.ts'
@@ -30,7 +30,7 @@ export async function openFolder(): Promise<boolean> {
 async function importFolder(folder: string): Promise<ReturnData> {
   const note = showProcessTipModel({ title: i18n.t('ParsePro.title'), message: i18n.t('ParsePro.tips') })
   try {
-    const reply = await hostChannels.request<ReturnData<ProjectOpenResult>>('IMPORT_HTML', folder)
+    const reply = await hostChannels.request('IMPORT_HTML', folder)
     if (reply.status === 1) await takeOverBook(reply.data, '')
     return reply
   } catch (error) {

@@ -1,5 +1,5 @@
 import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
-import { VDPK_ERROR_MSG, VDPK_ERROR_STATUS, type ProjectOpenResult } from '@share/moduleTypes/projectFile.ts'
+import { VDPK_ERROR_MSG, VDPK_ERROR_STATUS } from '@share/moduleTypes/projectFile.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { store } from '@render/store/index.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
@@ -20,7 +20,7 @@ const failure = (reason: keyof typeof VDPK_ERROR_STATUS) =>
 export async function openVDPK(proPath: string, isDemo = false, saveProDir = false): Promise<ReturnData> {
   const note = showProcessTipModel({ title: i18n.t('ParsePro.title'), message: i18n.t('ParsePro.tips') })
   try {
-    await takeOverBook(await askMain<ProjectOpenResult>('IMPORT_VDPK', proPath), isDemo ? '' : proPath)
+    await takeOverBook(await askMain('IMPORT_VDPK', proPath), isDemo ? '' : proPath)
     if (isDemo) return new ReturnData('')
     store.Main.SET_PROJECT_SAVE_STATE(true)
     if (saveProDir) setStoreData(SettingsStoreTypes.LAST_OPEN_PROJECT_DIR, getDirName(proPath))

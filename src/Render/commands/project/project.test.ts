@@ -5,7 +5,6 @@ import path from 'node:path'
 import { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { SecurityType } from '@share/book/PasswordClass.ts'
 import { dePassword } from '@share/codec/projectPassword.ts'
-import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import { ErrorReturnData } from '@share/misc/returnData.ts'
 import type { ProjectSaveRequest } from '@share/moduleTypes/projectFile.ts'
 import { PageAssistantItem } from '@share/moduleTypes/voice.ts'
@@ -27,7 +26,7 @@ const saved = path.join(root, 'Annual.vdpk')
 const { Main, ToolBar, SecondarySider } = store
 
 // The preview marks the project unsaved whenever it reloads.
-emitter.on(EmitTypes.ISREFRESH_IFRAME, () => Main.SET_PROJECT_SAVE_STATE(false))
+emitter.on('ISREFRESH_IFRAME', () => Main.SET_PROJECT_SAVE_STATE(false))
 
 function book() {
   const book = new BookConfigProto()

@@ -12,7 +12,7 @@ export interface RecentEntry {
 /** The project files last saved or opened, newest first. A list that can't be read is an empty one. */
 export async function getRecentFiles(): Promise<string[]> {
   try {
-    return (await askMain<{ list: string[] }>('READ_RECENT_PROJECT_LIST')).list
+    return (await askMain('READ_RECENT_PROJECT_LIST')).list
   } catch {
     return []
   }

@@ -1,4 +1,3 @@
-import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
 import { filesToDoWithout } from '@share/misc/lostFiles.ts'
 import { ErrorReturnData, type ReturnData } from '@share/misc/returnData.ts'
@@ -73,7 +72,7 @@ async function askToSave(savePath: string, isLossAccepted: boolean): Promise<Ret
 
 async function markAsSaved(savePath: string) {
   store.ToolBar.PROJECT_PATH(savePath)
-  emitter.emit(EmitTypes.ISREFRESH_IFRAME)
+  emitter.emit('ISREFRESH_IFRAME')
   // Comes last, because a reload of the preview counts as a change.
   store.Main.SET_PROJECT_SAVE_STATE(true)
   await putInRecentList(savePath)

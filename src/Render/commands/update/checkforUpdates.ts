@@ -5,7 +5,6 @@ import {
   type ReleaseNotesReply,
   type VersionFile
 } from '@share/online/releases.ts'
-import type { AppInfo } from '@share/settings/userPreferences.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
 import { httpRequest } from '@render/commonUtils/httpClient.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
@@ -24,7 +23,7 @@ export async function checkforUpdates(_showNotify = true) {
   const checking = tell(i18n.t('v5_11_8.checkIngUpdate'), 'info')
   try {
     // At the start the store may still hold its placeholder for the version.
-    const [{ appVersion }, newest] = await Promise.all([askMain<AppInfo>('GET_APP_INFO'), getLastVersion()])
+    const [{ appVersion }, newest] = await Promise.all([askMain('GET_APP_INFO'), getLastVersion()])
     if (versionComparison(appVersion, newest) === 1) void updateInfo()
     else tell(i18n.t('v5_11_8.isLastestVersion'), 'success')
   } catch {

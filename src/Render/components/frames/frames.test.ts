@@ -30,5 +30,5 @@ test("an error in a dialog's handler reaches the log", () => {
   }
   onTestFinished(mountDialog(LightBox, { confirmCallback }))
   buttonNamed('Confirm').click()
-  expect(sent).toContainEqual(['WRITE_LOGGER', 'render catch:', 'error', ['out of order']])
+  expect(sent).toContainEqual(['WRITE_LOGGER', 'render catch:', 'error', 'out of order'])
 })

@@ -2,9 +2,9 @@ import { askMain } from '@render/commonUtils/askMain.ts'
 import { store } from '@render/store/index.ts'
 
 /** The form in which the account's secrets are held and stored. Only the main process has the key. */
-export const encode = (text: string) => askMain<string>('ENCODE_SECRET', text)
+export const encode = (text: string) => askMain('ENCODE_SECRET', text)
 
-export const decode = (text = '') => askMain<string>('DECODE_SECRET', text)
+export const decode = (text = '') => askMain('DECODE_SECRET', text)
 
 /** Empty while nobody is signed in. */
 export const plainToken = () => decode(store.ToolBar.userInfo.token)

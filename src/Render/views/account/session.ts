@@ -1,5 +1,3 @@
-import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
-import type { ReturnData } from '@share/misc/returnData.ts'
 import { UserInfo, type SignInRequest, type UserLoginConfig } from '@share/moduleTypes/account.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
@@ -11,7 +9,7 @@ export const storedLogin = () => getStoreData<UserLoginConfig>(SettingsStoreType
 
 /** Gives the reply's status: 1 signed in, 0 a wrong name or password. */
 export async function signIn(account: SignInRequest, autoLogin: boolean) {
-  const { status, data } = await hostChannels.request<ReturnData<UserInfo>>(MessageTypes.SIGN_IN, account)
+  const { status, data } = await hostChannels.request('SIGN_IN', account)
   if (status !== 1) return status
   const [uAccount, token, password] = await Promise.all([account.name, data.token, account.psw].map(encode))
   const config: UserLoginConfig = { uAccount, autoLogin, token, password }

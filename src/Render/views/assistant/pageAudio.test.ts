@@ -1,5 +1,4 @@
 // @vitest-environment happy-dom
-import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
 import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
 import { PageAssistantItem, type SpeechRequest } from '@share/moduleTypes/voice.ts'
 import { beforeEach, expect, test, vi } from 'vitest'
@@ -24,7 +23,7 @@ beforeEach(() => {
 
 test('a slow reply does not replace the speech of a later text', async () => {
   const slow = Promise.withResolvers<void>()
-  answers.set(MessageTypes.TTS_GET_VOICE, async ({ content }: SpeechRequest) => {
+  answers.set('TTS_GET_VOICE', async ({ content }: SpeechRequest) => {
     if (content === 'long') await slow.promise
     return new ReturnData({ voice: `${content}.mp3`, lrc: `${content}.lrc` })
   })
@@ -37,7 +36,7 @@ test('a slow reply does not replace the speech of a later text', async () => {
 })
 
 test('a speech that fails says why and keeps the earlier audio', async () => {
-  answers.set(MessageTypes.TTS_GET_VOICE, () => new ErrorReturnData('TTS: FAIL TO TTS!'))
+  answers.set('TTS_GET_VOICE', () => new ErrorReturnData('TTS: FAIL TO TTS!'))
   await generateSpeech(item)
   expect([lastMessage(), item.voiceFilePath]).toEqual(['TTS: FAIL TO TTS!', 'spoken.mp3'])
 })

@@ -1,5 +1,4 @@
 /** What can be done to one page's audio. Each change goes to the entry that asked, whether or not its editor is still open. */
-import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
 import type { PageAssistantItem, SpokenFiles } from '@share/moduleTypes/voice.ts'
 import { RELATIVE_ASSISTANT_DIR } from '@share/paths/folderNames.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
@@ -19,7 +18,7 @@ export const hasAudio = ({ mp3OrVoice, mp3FilePath, voiceFilePath }: PageAssista
   Boolean({ mp3: mp3FilePath, voice: voiceFilePath, '': '' }[mp3OrVoice])
 
 const txtToVoice = (name: string, content: string) =>
-  askMain<SpokenFiles>(MessageTypes.TTS_GET_VOICE, { name, content }, renderResourcePath.FILES_ASSISTANT_DIR)
+  askMain('TTS_GET_VOICE', { name, content }, renderResourcePath.FILES_ASSISTANT_DIR)
 
 /** A long text is spoken more slowly than the short one that has replaced it meanwhile. */
 const latestSpeech = new WeakMap<PageAssistantItem, Promise<SpokenFiles>>()

@@ -1,4 +1,3 @@
-import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
 import type { Voice } from '@share/moduleTypes/voice.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
 import { sleep } from '@render/commonUtils/sleep.ts'
@@ -8,7 +7,7 @@ const BROWSER_VOICES_DELAY = 1000
 
 export async function getSystemVoices(): Promise<Voice[]> {
   try {
-    return await askMain<Voice[]>(MessageTypes.TTS_GET_LIST)
+    return await askMain('TTS_GET_LIST')
   } catch {
     await sleep(BROWSER_VOICES_DELAY)
     return speechSynthesis.getVoices().map(({ name, voiceURI }) => ({ name, voiceURI }))

@@ -1,4 +1,3 @@
-import type { BuiltArchive } from '@share/moduleTypes/feedback.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { proNameFormat } from '@share/tools/env.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
@@ -8,10 +7,10 @@ import { showMessage } from '@render/components/messages/showMessage.ts'
 
 /** Builds the log archive; without a path, in the feedback folder. */
 export const toZipDefultErrorZip = async (savePath = '') =>
-  (await askMain<BuiltArchive>('EXPORT_LOG_ZIP', savePath)).zipPath
+  (await askMain('EXPORT_LOG_ZIP', savePath)).zipPath
 
 export const toZipError = async (picImages: string[], zipPath: string) =>
-  (await askMain<BuiltArchive>('EXPORT_LOG_ZIP_WITH_ATTACHMENT', picImages, zipPath)).zipPath
+  (await askMain('EXPORT_LOG_ZIP_WITH_ATTACHMENT', picImages, zipPath)).zipPath
 
 /** 1 written, -1 failed, 0 no place chosen. */
 async function downloadLogFiles(): Promise<1 | 0 | -1> {

@@ -7,13 +7,13 @@ import type { MainTask } from '@render/commonUtils/runTask.ts'
 const POLL_INTERVAL = 100
 
 async function createConvertTask(request: ConvertTaskRequest): Promise<string> {
-  const { taskId } = await askMain<{ taskId: string }>('CONVERT_BEFORE', request)
+  const { taskId } = await askMain('CONVERT_BEFORE', request)
   return taskId
 }
 
 const startConvert = (taskId: string) => hostChannels.send('CONVERT_START', taskId)
 const endConvert = (taskId: string) => hostChannels.send('CONVERT_END', taskId)
-const getConvertProgress = (taskId: string) => askMain<ConvertProgressInfo>('CONVERT_GET_PROGRESS', taskId)
+const getConvertProgress = (taskId: string) => askMain('CONVERT_GET_PROGRESS', taskId)
 
 export function cancelConvert(taskId: string) {
   hostChannels.send('CONVERT_CANCEL', taskId)

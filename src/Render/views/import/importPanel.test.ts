@@ -1,6 +1,5 @@
 // @vitest-environment happy-dom
 import { BookConfigProto } from '@share/book/BookConfigProto.ts'
-import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import type { ConvertProgressInfo, ConvertTaskRequest } from '@share/moduleTypes/convert.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { createApp } from 'vue'
@@ -63,7 +62,7 @@ async function pressAndWait(label: string) {
 }
 
 async function choose(pdf: string) {
-  emitter.emit(EmitTypes.GET_PDF_INFO, pdf)
+  emitter.emit('GET_PDF_INFO', pdf)
   // The disk is asked about the file, which takes real time.
   await vi.waitFor(() => {
     const isRead = ToolBar.uploadPDFPath === pdf || document.querySelector('input[type=password]')

@@ -1,5 +1,5 @@
 export { ERROR_PDF, PDF_MAX_PAGE, PDF_MAX_SIZE, uploadPdfCanPass } from './sources/pdfIntake.ts'
-export { formatMegabytes, PDFItem } from './sources/PDFItem.ts'
+export { formatMegabytes } from './sources/PDFItem.ts'
 export { selectImages2Add, SUPPORT_IMAGE_TYPES } from './sources/selectImages2Add.ts'
 export { onlyPDFs, selectFolderPDFs, selectPDF, selectPDFs } from './sources/selectPDFs.ts'
 export { buildImageRequest, buildPDFRequest } from './buildConvertRequest.ts'

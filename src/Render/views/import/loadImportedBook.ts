@@ -1,5 +1,4 @@
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
-import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { forgetPreviousBook } from '@render/commands/book/forgetPreviousBook.ts'
 import { reConfigFileData, reloadBook } from '@render/commands/book/loadBook.ts'
@@ -36,5 +35,5 @@ export function loadImportedBook(
   }
   Main.SET_PROJECT_SAVE_STATE(false)
   void toggleHomePage(false)
-  emitter.emit(EmitTypes.ISREFRESH_IFRAME)
+  emitter.emit('ISREFRESH_IFRAME')
 }

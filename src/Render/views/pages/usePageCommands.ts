@@ -1,5 +1,4 @@
 import { deletion, exchange } from '@share/book/pageChanges.ts'
-import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import { computed, onScopeDispose, watchEffect } from 'vue'
 import { cancelPswPreview } from '@render/commands/passwordPreview.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
@@ -37,7 +36,7 @@ export function usePageCommands() {
   function select(position: number) {
     clearTimeout(turnTimer)
     Main.CHANGE_SELECT_PAGE(position)
-    emitter.emit(EmitTypes.CHNAGE_BOOK_PAGE, position + 1)
+    emitter.emit('CHNAGE_BOOK_PAGE', position + 1)
   }
 
   /** Stops at the book's ends. */

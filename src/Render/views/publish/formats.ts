@@ -1,5 +1,5 @@
 import { AppWindow, FileText, Laptop, Puzzle, Smartphone, Globe } from '@lucide/vue'
-import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
+import type { BareEvent } from '@share/communicationTypes/emitTypes.ts'
 import type { PublishFormat } from '@share/moduleTypes/publish.ts'
 import type { Component } from 'vue'
 import OutputApk from './apk/OutputApk.vue'
@@ -14,9 +14,9 @@ interface Format {
   label: string
   icon: Component
   panel: Component
-  startEvent: EmitTypes
+  startEvent: BareEvent
   /** None: the format isn't offered for batches. */
-  batchEvent?: EmitTypes
+  batchEvent?: BareEvent
 }
 
 /** The formats that the dialog offers, in its order. */
@@ -26,40 +26,40 @@ export const FORMATS: Format[] = [
     label: 'HTML',
     icon: Globe,
     panel: OutputHtml,
-    startEvent: EmitTypes.OUTPUT_HTML,
-    batchEvent: EmitTypes.BATCH_OUTPUT_HTML
+    startEvent: 'OUTPUT_HTML',
+    batchEvent: 'BATCH_OUTPUT_HTML'
   },
   {
     type: 'exe',
     label: 'EXE',
     icon: AppWindow,
     panel: OutputExe,
-    startEvent: EmitTypes.OUTPUT_EXE,
-    batchEvent: EmitTypes.BATCH_OUTPUT_EXE
+    startEvent: 'OUTPUT_EXE',
+    batchEvent: 'BATCH_OUTPUT_EXE'
   },
   {
     type: 'app',
     label: 'APP',
     icon: Laptop,
     panel: OutputApp,
-    startEvent: EmitTypes.OUTPUT_APP,
-    batchEvent: EmitTypes.BATCH_OUTPUT_APP
+    startEvent: 'OUTPUT_APP',
+    batchEvent: 'BATCH_OUTPUT_APP'
   },
   {
     type: 'apk',
     label: 'APK',
     icon: Smartphone,
     panel: OutputApk,
-    startEvent: EmitTypes.OUTPUT_APK,
-    batchEvent: EmitTypes.BATCH_OUTPUT_APK
+    startEvent: 'OUTPUT_APK',
+    batchEvent: 'BATCH_OUTPUT_APK'
   },
-  { type: 'pdf', label: 'PDF', icon: FileText, panel: OutputPdf, startEvent: EmitTypes.OUTPUT_PDF },
+  { type: 'pdf', label: 'PDF', icon: FileText, panel: OutputPdf, startEvent: 'OUTPUT_PDF' },
   {
     type: 'plugin',
     label: 'Plug-in',
     icon: Puzzle,
     panel: OutputPlugin,
-    startEvent: EmitTypes.OUTPUT_PLUGIN,
-    batchEvent: EmitTypes.BATCH_OUTPUT_PLUGIN
+    startEvent: 'OUTPUT_PLUGIN',
+    batchEvent: 'BATCH_OUTPUT_PLUGIN'
   }
 ]

@@ -1,5 +1,3 @@
-import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
-import type { ReturnData } from '@share/misc/returnData.ts'
 import type { PublishProgressInfo, PublishRequest } from '@share/moduleTypes/publish.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
@@ -9,24 +7,21 @@ import type { MainTask } from '@render/commonUtils/runTask.ts'
 const POLL_INTERVAL = 1000
 
 async function createPublishTask(params: PublishRequest, projectDir: string): Promise<string> {
-  const { taskId } = await askMain<{ taskId?: string }>(MessageTypes.PUBLISH_BEFORE, params, projectDir)
+  const { taskId } = await askMain('PUBLISH_BEFORE', params, projectDir)
   if (!taskId) throw new Error(`Books can't be published as "${params.type}".`)
   return taskId
 }
 
-const startPublish = (taskId: string) => hostChannels.send(MessageTypes.PUBLISH_START, taskId)
-const endPublish = (taskId: string) => hostChannels.send(MessageTypes.PUBLISH_END, taskId)
+const startPublish = (taskId: string) => hostChannels.send('PUBLISH_START', taskId)
+const endPublish = (taskId: string) => hostChannels.send('PUBLISH_END', taskId)
 
 /** A publication that the main process doesn't know reads as failed. */
 async function getPublishProgress(taskId: string): Promise<PublishProgressInfo> {
-  const { status, data, msg } = await hostChannels.request<ReturnData<PublishProgressInfo>>(
-    MessageTypes.PUBLISH_GET_PROGRESS,
-    taskId
-  )
+  const { status, data, msg } = await hostChannels.request('PUBLISH_GET_PROGRESS', taskId)
   return status === 1 ? data : { status: 'fail', progress: 0, errCode: String(status), errMsg: msg }
 }
 
-export const cancelPublish = (taskId: string) => hostChannels.send(MessageTypes.PUBLISH_CANCEL, taskId)
+export const cancelPublish = (taskId: string) => hostChannels.send('PUBLISH_CANCEL', taskId)
 
 /** The publication of a book folder; of the working book's when none is given. */
 export const publication = (

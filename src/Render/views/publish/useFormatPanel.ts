@@ -1,4 +1,4 @@
-import type { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
+import type { BareEvent } from '@share/communicationTypes/emitTypes.ts'
 import type { PublishParams } from '@share/moduleTypes/publish.ts'
 import type { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { onActivated, onBeforeUnmount, onDeactivated, watch, type Ref } from 'vue'
@@ -15,7 +15,7 @@ import { runPublication } from './runPublication.ts'
 
 /** What sets a panel going, and where it then keeps its options. */
 interface Mode {
-  event: EmitTypes
+  event: BareEvent
   optionsKey: SettingsStoreTypes
 }
 

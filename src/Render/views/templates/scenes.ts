@@ -1,6 +1,5 @@
 import { NO_SCENE, SCENE_NAMES } from '@share/book/scenes.ts'
 import { getSettings } from '@share/book/settings/settingValues.ts'
-import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { store } from '@render/store/index.ts'
@@ -23,6 +22,6 @@ export const currentScene = () => String(getSettings(store.Main.settingData).bac
 
 /** The viewer changes its scene as it runs; config.js takes the value with its next rewrite. */
 export function applyScene(backgroundScene: string) {
-  emitter.emit(EmitTypes.SCENE_CHANGE, backgroundScene)
+  emitter.emit('SCENE_CHANGE', backgroundScene)
   store.Main.UPDATE_SETTING_INFO({ backgroundScene })
 }

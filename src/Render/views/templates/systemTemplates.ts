@@ -1,6 +1,5 @@
 import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
 import { ALL_TEMPLATES, BASE_TEMPLATES } from '@share/book/systemTemplates.ts'
-import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
 import { editionWord } from '@share/tools/env.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
 import { announceChange } from '@render/commands/announce.ts'
@@ -22,7 +21,7 @@ export const templatesData = (): Tile[] =>
 
 /** Lays a template into the working book's folder; the caller records it in the store. */
 export const applySystemTemplate = (templateKey: string) =>
-  askMain<boolean>(MessageTypes.DO_CHANGE_TEMPLATE, templateKey, plainCopy(new FinalConfigClass(store)))
+  askMain('DO_CHANGE_TEMPLATE', templateKey, plainCopy(new FinalConfigClass(store)))
 
 let isSwitching = false
 

@@ -1,7 +1,6 @@
 // @vitest-environment happy-dom
 import { answers, sent, succeed } from '@render/testing/host.ts'
 import { getSettings } from '@share/book/settings/settingValues.ts'
-import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import { ErrorReturnData } from '@share/misc/returnData.ts'
 import type { MyTemplateConfig, MyTemplateEntry, TemplatePartKey } from '@share/moduleTypes/myTemplate.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
@@ -19,7 +18,7 @@ import { searchTiles } from './tiles.ts'
 
 const { Main, SecondarySider, Home } = store
 const rewritten = vi.fn()
-emitter.on(EmitTypes.CHANGE_CONFIG_VALUE, rewritten)
+emitter.on('CHANGE_CONFIG_VALUE', rewritten)
 
 const refuse = (msg: string) => () => new ErrorReturnData(msg)
 const channels = () => sent.map(([channel]) => channel)

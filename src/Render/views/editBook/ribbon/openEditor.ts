@@ -1,4 +1,3 @@
-import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
 import type { ShowEditorRequest } from '@share/moduleTypes/editor.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
 import { updateConfigJS } from '@render/commands/book/updateConfigJS.ts'
@@ -26,7 +25,7 @@ export async function openEditor() {
       pageHeight: projectImportInfo.largePageHeight,
       leafcast_pages: plainCopy(leafcast_pages)
     }
-    const { editorHtmlPath } = await askMain<{ editorHtmlPath: string }>(MessageTypes.SHOW_EDITOR, request)
+    const { editorHtmlPath } = await askMain('SHOW_EDITOR', request)
     store.Editor.SAVE_EDITOR_HTML_PATH(editorHtmlPath)
   } catch (error) {
     const { message } = error as Error

@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
-import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { answers } from '@render/testing/host.ts'
+import type { SettingValue } from '@share/book/settings/settingsTree.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { store } from '@render/store/index.ts'
 import { LivePreview } from './LivePreview.ts'
@@ -22,7 +22,7 @@ const preview = new LivePreview({
 const wait = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
 const answer = (data: unknown, source: MessageEventSource | null = window) =>
   window.dispatchEvent(new MessageEvent('message', { data, source }))
-const setting = (key: string, value: unknown) => emitter.emit(EmitTypes.SETTING_VALUE_CHANGE, { key, value })
+const setting = (key: string, value: SettingValue) => emitter.emit('SETTING_VALUE_CHANGE', { key, value })
 
 beforeEach(async () => {
   vi.useFakeTimers()
@@ -31,7 +31,7 @@ beforeEach(async () => {
     return new ReturnData(true)
   })
   await preview.start()
-  emitter.emit(EmitTypes.VIEW_TYPE_CHANGE, 'PC')
+  emitter.emit('VIEW_TYPE_CHANGE', 'PC')
   await wait(5000)
   steps.length = 0
   store.Main.SET_PROJECT_SAVE_STATE(true)
@@ -42,20 +42,25 @@ afterEach(() => {
 })
 
 test.each([
-  [EmitTypes.SCENE_CHANGE, 'Snow', [{ module: 'scene', key: 'backgroundScene', value: 'Snow' }], true],
-  [EmitTypes.CHNAGE_BOOK_PAGE, 7, [{ module: 'changePage', page: 7 }], false],
-  [EmitTypes.STOP_AUDIO, undefined, [{ module: 'stopAudio' }], false],
   [
-    EmitTypes.CLEAR_IFRAME_STORAGEPASSWORD,
-    undefined,
+    'a scene',
+    () => emitter.emit('SCENE_CHANGE', 'Snow'),
+    [{ module: 'scene', key: 'backgroundScene', value: 'Snow' }],
+    true
+  ],
+  ['a page', () => emitter.emit('CHNAGE_BOOK_PAGE', 7), [{ module: 'changePage', page: 7 }], false],
+  ['the end of all sounds', () => emitter.emit('STOP_AUDIO'), [{ module: 'stopAudio' }], false],
+  [
+    'forgetting the password',
+    () => emitter.emit('CLEAR_IFRAME_STORAGEPASSWORD'),
     [
       { module: 'storage', key: 'localPassward' },
       { module: 'storage', key: 'localUsername' }
     ],
     false
   ]
-])('%s reaches the book as a message alone', async (event, payload, messages, isChange) => {
-  emitter.emit(event, payload)
+])('%s reaches the book as a message alone', async (_what, announce, messages, isChange) => {
+  announce()
   await wait(5000)
   expect(steps).toEqual(messages)
   expect(store.Main.projectHasSaved).toBe(!isChange)
@@ -63,7 +68,7 @@ test.each([
 
 test('a burst of refreshes gives one reload, and a save among them stays one', async () => {
   for (let i = 0; i < 10; i++) {
-    emitter.emit(EmitTypes.ISREFRESH_IFRAME)
+    emitter.emit('ISREFRESH_IFRAME')
     await wait(200)
   }
   store.Main.SET_PROJECT_SAVE_STATE(true)
@@ -76,7 +81,7 @@ test('a burst of refreshes gives one reload, and a save among them stays one', a
 
 test('another book takes the place of the one on the stage at once', async () => {
   store.Main.PAGES_INIT([])
-  emitter.emit(EmitTypes.ISREFRESH_IFRAME)
+  emitter.emit('ISREFRESH_IFRAME')
   await wait(0)
   expect(steps).toEqual(['load '])
   await wait(5000)
@@ -85,7 +90,7 @@ test('another book takes the place of the one on the stage at once', async () =>
 
 test('delayed changes give one rewrite when they end, and one reload a second later', async () => {
   for (let i = 0; i < 3; i++) {
-    emitter.emit(EmitTypes.DELAY_CHANGE_CONFIG_VALUE)
+    emitter.emit('DELAY_CHANGE_CONFIG_VALUE')
     await wait(500)
   }
   await wait(500)
@@ -112,7 +117,7 @@ test('the book shows a setting by itself, or is loaded anew when it can not', as
 })
 
 test('on a phone every setting loads the book anew', async () => {
-  emitter.emit(EmitTypes.VIEW_TYPE_CHANGE, 'PHONE')
+  emitter.emit('VIEW_TYPE_CHANGE', 'PHONE')
   await wait(0)
   expect(steps.splice(0)).toEqual([`load ${PHONE}`])
   expect(store.Main.projectHasSaved).toBe(true)
@@ -122,13 +127,13 @@ test('on a phone every setting loads the book anew', async () => {
 })
 
 test.each([
-  ['came as a message', true, () => emitter.emit(EmitTypes.SCENE_CHANGE, 'Rain')],
+  ['came as a message', true, () => emitter.emit('SCENE_CHANGE', 'Rain')],
   ['came while the book was loading', false, () => setting('ZideStyle', 'Slide')]
 ])('a reload shows what %s', async (_case, isLoaded, change) => {
   isBookLoaded = isLoaded
   change()
   steps.length = 0
-  emitter.emit(EmitTypes.ISREFRESH_IFRAME)
+  emitter.emit('ISREFRESH_IFRAME')
   await wait(5000)
   isBookLoaded = true
   expect(steps).toEqual(['write', 'load '])
@@ -136,7 +141,7 @@ test.each([
 
 test('a change that can not be written leaves the book as it stands and says why', async () => {
   answers.set('UNDATE_CONFIG', () => new ErrorReturnData('fail to update config js'))
-  emitter.emit(EmitTypes.CHANGE_CONFIG_VALUE)
+  emitter.emit('CHANGE_CONFIG_VALUE')
   await wait(2000)
   expect(steps).toEqual([])
   expect(document.body.textContent).toContain('fail to update config js')

@@ -1,5 +1,5 @@
 import { loadingSettings } from '@share/book/settings/loadingSettings.ts'
-import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
+import type { EmitTypes, EventName } from '@share/communicationTypes/emitTypes.ts'
 import type { PreviewMessage } from '@share/moduleTypes/previewMessage.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
 import { afterQuiet } from '@render/commonUtils/afterQuiet.ts'
@@ -43,35 +43,36 @@ export class LivePreview {
   private rewriting: Promise<unknown> = Promise.resolve()
   private readonly reloadSoon = afterQuiet(QUIET, () => this.reload())
   private readonly rewriteSoon = afterQuiet(QUIET, () => this.rewriteAndReload())
-  private readonly listeners: [EmitTypes, Parameters<typeof emitter.on>[1]][]
+  private readonly leaveBus: (() => void)[] = []
 
-  constructor(private readonly frame: PreviewFrame) {
-    this.listeners = [
-      [EmitTypes.ISREFRESH_IFRAME, this.refresh],
-      [EmitTypes.VIEW_TYPE_CHANGE, this.changeViewType],
-      [EmitTypes.SETTING_VALUE_CHANGE, this.changeSetting],
-      [EmitTypes.CHANGE_CONFIG_VALUE, this.changeBook],
-      [EmitTypes.DELAY_CHANGE_CONFIG_VALUE, this.changeBookSoon],
-      [EmitTypes.CHANGE_BOOKMARK, this.changeBookmarks],
-      [EmitTypes.SCENE_CHANGE, this.changeScene],
-      [EmitTypes.CHNAGE_BOOK_PAGE, (page: number) => frame.post({ module: 'changePage', page })],
-      [EmitTypes.CLEAR_IFRAME_STORAGE, (key: string) => this.forget(key)],
-      [EmitTypes.CLEAR_IFRAME_STORAGEPASSWORD, () => this.forget('localPassward', 'localUsername')],
-      [EmitTypes.STOP_AUDIO, () => frame.post({ module: 'stopAudio' })]
-    ]
-  }
+  constructor(private readonly frame: PreviewFrame) {}
 
   start() {
-    for (const [event, listener] of this.listeners) emitter.on(event, listener)
+    this.listen('ISREFRESH_IFRAME', this.refresh)
+    this.listen('VIEW_TYPE_CHANGE', this.changeViewType)
+    this.listen('SETTING_VALUE_CHANGE', this.changeSetting)
+    this.listen('CHANGE_CONFIG_VALUE', this.changeBook)
+    this.listen('DELAY_CHANGE_CONFIG_VALUE', this.changeBookSoon)
+    this.listen('CHANGE_BOOKMARK', this.changeBookmarks)
+    this.listen('SCENE_CHANGE', this.changeScene)
+    this.listen('CHNAGE_BOOK_PAGE', (page) => this.frame.post({ module: 'changePage', page }))
+    this.listen('CLEAR_IFRAME_STORAGE', (key) => this.forget(key))
+    this.listen('CLEAR_IFRAME_STORAGEPASSWORD', () => this.forget('localPassward', 'localUsername'))
+    this.listen('STOP_AUDIO', () => this.frame.post({ module: 'stopAudio' }))
     window.addEventListener('message', this.takeReply)
     return this.load('?isClientEnv=1', true)
   }
 
   stop() {
-    for (const [event, listener] of this.listeners) emitter.off(event, listener)
+    for (const leave of this.leaveBus.splice(0)) leave()
     window.removeEventListener('message', this.takeReply)
     this.reloadSoon.cancel()
     this.rewriteSoon.cancel()
+  }
+
+  private listen<Name extends EventName>(event: Name, listener: (payload: EmitTypes[Name]) => void) {
+    emitter.on(event, listener)
+    this.leaveBus.push(() => emitter.off(event, listener))
   }
 
   /** The book was loaded or changed as a whole. Who saves or opens a project says afterwards that it is saved. */
@@ -93,7 +94,7 @@ export class LivePreview {
     void this.reload(true)
   }
 
-  private changeSetting = ({ key, value }: { key: string; value: unknown }) => {
+  private changeSetting = ({ key, value }: EmitTypes['SETTING_VALUE_CHANGE']) => {
     this.isLoadingChanged ||= LOADING_SCREEN.includes(key)
     if (this.viewType !== 'PC' || someSpecialKey.includes(key)) this.changeBook()
     else this.tell({ module: 'setting', key, value })

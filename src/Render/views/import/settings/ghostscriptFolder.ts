@@ -30,16 +30,13 @@ function readUsualGSPath(): string {
 }
 
 /** Whether the system finds Ghostscript in this folder. */
-export const checkGSInENVVars = (folder: string) => succeeds('GS_IN_ENV_VARS', folder)
+export const checkGSInENVVars = (folder: string) => succeeds(askMain('GS_IN_ENV_VARS', folder))
 
 /** Tells Ghostscript where the system's fonts are. */
-export const setGSFontPath = () => succeeds('SET_GS_FONT_PATH')
+export const setGSFontPath = () => succeeds(askMain('SET_GS_FONT_PATH'))
 
-async function succeeds(channel: 'GS_IN_ENV_VARS' | 'SET_GS_FONT_PATH', ...args: string[]): Promise<boolean> {
-  try {
-    return await askMain<boolean>(channel, ...args)
-  } catch (error) {
-    console.warn(`${channel}:`, (error as Error).message)
+const succeeds = (question: Promise<boolean>) =>
+  question.catch((error: Error) => {
+    console.warn('Ghostscript:', error.message)
     return false
-  }
-}
+  })

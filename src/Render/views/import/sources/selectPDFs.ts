@@ -55,7 +55,7 @@ export async function selectFolderPDFs(title: string): Promise<string[]> {
     message: i18n.t('importPanel.loading')
   })
   try {
-    return onlyPDFs(await askMain<string[]>('GET_DIR_LIST', folder).catch(() => []))
+    return onlyPDFs(await askMain('GET_DIR_LIST', folder).catch(() => []))
   } finally {
     busy.close()
   }

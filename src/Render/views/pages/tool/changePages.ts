@@ -1,7 +1,6 @@
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
 import { onePerPage, type PageChange } from '@share/book/pageChanges.ts'
-import { EmitTypes } from '@share/communicationTypes/emitTypes.ts'
 import { PageAssistantItem } from '@share/moduleTypes/voice.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
 import { reloadBook } from '@render/commands/book/loadBook.ts'
@@ -35,7 +34,7 @@ async function runAndShow(operation: PageOperation) {
   reloadBook(book, true)
   SecondarySider.UPDATE_PAGE_ASSISTANT_LIST(change?.arrange(spoken, added) ?? spoken)
   if (change) followProtection(SecondarySider.passwordInfo, change, count, added.length)
-  emitter.emit(EmitTypes.ISREFRESH_IFRAME)
+  emitter.emit('ISREFRESH_IFRAME')
 }
 
 /** Runs an operation and shows its book. One that fails says so and changes nothing. */

@@ -1,5 +1,4 @@
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
-import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
 import type {
   DeleteRequest,
   ExchangeRequest,
@@ -12,14 +11,14 @@ import { askMain } from '@render/commonUtils/askMain.ts'
 
 /** Has the working book's files changed, and resolves with the book as it is then. */
 const sender =
-  <Request extends PageRequest>(channel: MessageTypes) =>
+  <Request extends PageRequest>(change: (request: Request) => Promise<BookConfigProto>) =>
   (request: Omit<Request, 'curBookProjectPath'>) =>
-    askMain<BookConfigProto>(channel, { ...request, curBookProjectPath: renderResourcePath.PROJECT_DIR })
+    change({ ...request, curBookProjectPath: renderResourcePath.PROJECT_DIR } as Request)
 
-export const insertPDF = sender<InsertRequest>(MessageTypes.MERGE_BOOK)
-export const replacePDF = sender<ReplaceRequest>(MessageTypes.REPLACE_BOOK)
-export const pageExchange = sender<ExchangeRequest>(MessageTypes.PAGE_EXCHANGE)
-export const removePages = sender<DeleteRequest>(MessageTypes.MULTI_DELETE_PAGES)
+export const insertPDF = sender((request: InsertRequest) => askMain('MERGE_BOOK', request))
+export const replacePDF = sender((request: ReplaceRequest) => askMain('REPLACE_BOOK', request))
+export const pageExchange = sender((request: ExchangeRequest) => askMain('PAGE_EXCHANGE', request))
+export const removePages = sender((request: DeleteRequest) => askMain('MULTI_DELETE_PAGES', request))
 
 export const hasMediaElements = (position: number) =>
-  askMain<boolean>(MessageTypes.BEFORE_REPLACE_BOOK, renderResourcePath.PROJECT_DIR, position)
+  askMain('BEFORE_REPLACE_BOOK', renderResourcePath.PROJECT_DIR, position)

@@ -1,6 +1,4 @@
 /** The main process's store of saved templates. Each request fails with the reply's message. */
-import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
-import type { ReturnData } from '@share/misc/returnData.ts'
 import type {
   MyTemplateChange,
   MyTemplateConfig,
@@ -12,11 +10,7 @@ import { askMain } from '@render/commonUtils/askMain.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
 
 export const storeMyTemplate = (templateConfig: MyTemplateConfig, updateList = true) =>
-  askMain<{ newTemplate: MyTemplateEntry }>(
-    MessageTypes.SAVE_MY_TEMPTALE,
-    plainCopy(templateConfig),
-    updateList
-  )
+  askMain('SAVE_MY_TEMPTALE', plainCopy(templateConfig), updateList)
 
 export const updateTemplate = (templateKey: string, newData: MyTemplateChange) =>
   askMain('MY_TEMPLATES_UPDATE', templateKey, plainCopy(newData))
@@ -24,23 +18,15 @@ export const updateTemplate = (templateKey: string, newData: MyTemplateChange) =
 export const updateTemplateList = (list: MyTemplateEntry[]) =>
   askMain('MY_TEMPLATES_UPDATE_LIST', plainCopy(list))
 
-export const removeTemplate = (template: MyTemplateEntry) =>
-  askMain(MessageTypes.DEL_MY_TEMPTALE, plainCopy(template))
+export const removeTemplate = (template: MyTemplateEntry) => askMain('DEL_MY_TEMPTALE', plainCopy(template))
 
 export const exportTemplate = (template: MyTemplateEntry, zipSavePath: string, removeTemp: boolean) =>
   askMain('EXPORT_MY_TEMPLATE', plainCopy(template), zipSavePath, removeTemp)
 
 /** Copies the files of the parts into the working book, and gives the template's data. */
 export const bringTemplate = (template: MyTemplateEntry, parts: TemplatePart[]) =>
-  askMain<{ templateConfig: MyTemplateConfig }>(
-    MessageTypes.USE_MY_TEMPTALE,
-    plainCopy(template),
-    plainCopy(parts)
-  )
+  askMain('USE_MY_TEMPTALE', plainCopy(template), plainCopy(parts))
 
 /** Gives the whole reply, whose status tells a duplicate from a failure. */
 export const importMyTemplate = (templateZipPath: string) =>
-  hostChannels.request<ReturnData<{ templateConfig: MyTemplateEntry }>>(
-    MessageTypes.IMPORT_MY_TEMPLATE,
-    templateZipPath
-  )
+  hostChannels.request('IMPORT_MY_TEMPLATE', templateZipPath)

@@ -35,7 +35,7 @@ async function toGetIframePic(): Promise<string> {
   const frame = document.getElementById('centerIframe')?.getBoundingClientRect()
   if (!frame?.width || !frame.height) throw new Error('no iframe')
   const { x, y, width, height } = frame
-  return askMain<string>('PAGE_CAPTURE', { x, y, width, height })
+  return askMain('PAGE_CAPTURE', { x, y, width, height })
 }
 
 /** Warns of what is missing. */

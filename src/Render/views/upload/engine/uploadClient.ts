@@ -2,7 +2,6 @@
  * The steps of an upload: `createUploadTask`, `uploadBook`, `getUploadProgress` until the book has stopped, `endUpload`
  * after a success, and `clearUpload` after every outcome.
  */
-import { MessageTypes } from '@share/communicationTypes/messageTypes.ts'
 import type {
   ReplaceData,
   UploadEnd,
@@ -23,7 +22,7 @@ const POLL = 1000
 /** The main process keeps one upload folder: every upload runs in here, from its preparation to its clearing. */
 export const oneUploadAtATime = limit(1)
 
-const cancelOnlineBook = (bookId: number) => hostChannels.request(MessageTypes.UPLOAD_CANCEL, bookId)
+const cancelOnlineBook = (bookId: number) => hostChannels.request('UPLOAD_CANCEL', bookId)
 
 /** Builds the upload folder and gets the grant for it. Once `stop` is aborted it leaves no book online and fails with "cancel". */
 export async function createUploadTask(
@@ -31,10 +30,10 @@ export async function createUploadTask(
   replaceData: ReplaceData,
   stop?: AbortSignal
 ) {
-  const { uploadDir } = await askMain<{ uploadDir: string }>(MessageTypes.UPLOAD_BEFORE, params)
+  const { uploadDir } = await askMain('UPLOAD_BEFORE', params)
   if (!stop?.aborted) {
     const start = { ...replaceData, uploadDir, uploadHtmlOpts: params.uploadHtmlOpts }
-    const result = await askMain<UploadStartResult>(MessageTypes.UPLOAD_START, start)
+    const result = await askMain('UPLOAD_START', start)
     if (!stop?.aborted) return result
     await cancelOnlineBook(result.uploadData.bookId)
   }
@@ -76,9 +75,8 @@ export async function cancelUpload(taskId: string) {
 /** Also for a preparation that has failed, and so has no task. */
 export function clearUpload(taskId = '') {
   UPLOAD_MANAGE.removeTask(taskId)
-  hostChannels.send(MessageTypes.UPLOAD_CLEAR)
+  hostChannels.send('UPLOAD_CLEAR')
 }
 
 /** Gives the book's address. */
-export const endUpload = async (params: UploadEnd) =>
-  (await askMain<{ url: string }>(MessageTypes.UPLOAD_END, params)).url
+export const endUpload = async (params: UploadEnd) => (await askMain('UPLOAD_END', params)).url

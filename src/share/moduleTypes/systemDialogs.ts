@@ -13,3 +13,15 @@ export interface SaveDialogOptions extends FileDialogOptions {
   /** Asked when the name is taken once it has its extension. The name stands in for "%name%". */
   replaceQuestion: { message: string; replace: string; cancel: string }
 }
+
+/** A question of the system's own. */
+export interface MessageOptions {
+  type?: 'info' | 'question' | 'warning' | 'error'
+  title?: string
+  message: string
+  buttons?: string[]
+  /** The button that the Enter key presses. */
+  defaultId?: number
+  /** The answer when the dialog is closed without a button. */
+  cancelId?: number
+}
