@@ -51,7 +51,9 @@ judgedTest('apk', 'two versions of a book are published for Android under one si
   // The class that the package starts is in it, and opens a page that is in it.
   const activity = /launchable-activity: name='(.+?)'/.exec(badging)![1]
   const code = await run('dexdump', ['-d', first])
-  expect(code).toContain(`Class descriptor  : 'L${activity.replaceAll('.', '/')};'`)
+  const defined = [...code.matchAll(/Class descriptor  : '(.+?)'/g)].map(([, name]) => name)
+  expect(defined).toContain(`L${activity.replaceAll('.', '/')};`)
+  expect(defined).toEqual(expect.arrayContaining(code.match(/Lcom\/quillmere\/\w+\/\w+;/g)!))
   await run('unzip', [first, '-d', path.join(output, 'unpacked')])
   const start = path.join(output, 'unpacked/assets', /android_asset\/(.+?)"/.exec(code)![1])
   await shows(await openBook(await openReader(), pathToFileURL(start).href), '1/4')

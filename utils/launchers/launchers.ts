@@ -35,7 +35,9 @@ export const LAUNCHERS = [
   },
   {
     place: 'resources/apk/android/classes.dex',
-    sources: inSources('apk/activity/BookActivity.smali'),
+    sources: inSources(
+      ...['BookActivity', 'BookLinks', 'BookScreen', 'Saving'].map((name) => `apk/activity/${name}.smali`)
+    ),
     compile: compileSmali
   }
 ]

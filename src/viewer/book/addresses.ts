@@ -15,8 +15,11 @@ export function safeAddress(address: string): string | null {
 /** The same for an address that an author has typed. */
 export const typedAddress = (typed: string) => safeAddress(withScheme(typed))
 
+/** The book is read as an app for Android, which saves the files of its package, and can't print. */
+export const isAndroidApp = () => location.href.startsWith('file:///android_asset/')
+
 /** The program's frame shows nothing but the book; what the book opens, the program hands to the system. */
-export const isInProgram = () => window.isLivePreview && window !== window.top
+export const isInProgram = () => window.isLivePreview === true && window !== window.top
 
 export function openAddress(address: string, target: 'Blank' | 'Self') {
   const safe = typedAddress(address)

@@ -6,6 +6,7 @@ type OldElement = HTMLElement & { webkitRequestFullscreen?(): void }
 const page = document as OldDocument
 const root = document.documentElement as OldElement
 
+const isFramed = window.parent !== window
 const isFullScreen = () => Boolean(page.fullscreenElement ?? page.webkitFullscreenElement)
 
 export async function toggleFullScreen() {
@@ -14,13 +15,14 @@ export async function toggleFullScreen() {
     await (root.requestFullscreen ? root.requestFullscreen() : root.webkitRequestFullscreen?.())
   } catch {
     // A page may keep its frames small; then the book gets a window of its own.
-    window.open(location.href, '_blank', 'noopener')
+    if (isFramed) window.open(location.href, '_blank', 'noopener')
   }
 }
 
-/** Phones that can't show a page on their full screen get no button for it. */
+/** Where no page can have the full screen there is no button for it. */
 export function addFullScreenButton(toolbar: Toolbar) {
   if (!(root.requestFullscreen ?? root.webkitRequestFullscreen)) return
+  if (page.fullscreenEnabled === false && !isFramed) return
   const button = toolbar.add({
     icon: 'fullScreen',
     text: 'btnFullscreen',

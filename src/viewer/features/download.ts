@@ -1,6 +1,6 @@
 import { checkBooleanLike } from '@share/book/checkBooleanLike.ts'
 import { pathToAddress } from '@share/misc/addresses.ts'
-import { safeAddress, typedAddress } from '../book/addresses.ts'
+import { isAndroidApp, safeAddress, typedAddress } from '../book/addresses.ts'
 import { icon, type IconName } from '../controls/icons.ts'
 import { Popup } from '../controls/Popup.ts'
 import { element } from '../dom.ts'
@@ -66,7 +66,7 @@ async function offersOf(viewer: Viewer): Promise<Offer[]> {
     if (address)
       offers.push({ icon: 'attachment', text: name, detail: sizeText(Number(size)), address, name })
   }
-  return offers
+  return isAndroidApp() ? offers.filter(({ address }) => !/^(blob|data):/.test(address)) : offers
 }
 
 function publicationAddress({ book, settings }: Viewer): string | null {
@@ -81,14 +81,19 @@ function publicationAddress({ book, settings }: Viewer): string | null {
   return typedAddress(settings.text('DownloadURL'))
 }
 
-/** Where the browser can't save a file, it opens it beside the book. */
-const link = ({ icon: name, text, detail, address, name: download }: Offer) =>
+/** Where the browser can't save a file, it opens it beside the book. The app reads the file's name behind its address. */
+const waysOf = ({ address, name }: Offer) =>
+  isAndroidApp()
+    ? { href: name ? `${address}#${encodeURIComponent(name)}` : address }
+    : { href: address, download: name, target: '_blank', rel: 'noopener' }
+
+const link = (offer: Offer) =>
   element(
     'a',
-    { class: 'fx-row', href: address, download, target: '_blank', rel: 'noopener' },
-    icon(name),
-    element('span', {}, element('bdi', {}, text)),
-    detail ? element('small', {}, detail) : null
+    { class: 'fx-row', ...waysOf(offer) },
+    icon(offer.icon),
+    element('span', {}, element('bdi', {}, offer.text)),
+    offer.detail ? element('small', {}, offer.detail) : null
   )
 
 const sizeText = (bytes: number) =>

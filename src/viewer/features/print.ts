@@ -1,3 +1,4 @@
+import { isAndroidApp } from '../book/addresses.ts'
 import { readPageRanges } from '../book/pageRanges.ts'
 import { Popup } from '../controls/Popup.ts'
 import { element } from '../dom.ts'
@@ -14,6 +15,7 @@ const MANY_PAGES = 200
 
 /** All pages, those in sight or a range. The browser's own command opens the same window. */
 export const addPrint: Feature = (viewer) => {
+  if (isAndroidApp()) return
   viewer.toolbar.add({
     id: 'print',
     icon: 'print',

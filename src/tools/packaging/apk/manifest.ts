@@ -12,8 +12,8 @@ export interface App {
 /** Android 7 is the first that knows our kind of signature. From target 35 on the book would lie under the system's bars. */
 const SDK = { min: 24, target: 34 }
 const THEME_WITHOUT_ACTION_BAR = 0x01030129
-/** Turning the phone, a keyboard or a split screen must not open the book anew. */
-const HANDLED_CHANGES = 0xfa0
+/** Turning or unfolding the phone, a keyboard or a split screen must not open the book anew. */
+const HANDLED_CHANGES = 0x1ff0
 /** The class of activity/BookActivity.smali. */
 const ACTIVITY = 'com.quillmere.reader.BookActivity'
 
