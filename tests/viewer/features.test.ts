@@ -2,6 +2,7 @@
 import type { Page } from 'puppeteer-core'
 import sharp from 'sharp'
 import { expect, it } from 'vitest'
+import { offlineCopyOf, offlineCopyScript } from '../../src/share/book/offlineCopies.ts'
 import { openBookshelf, pageNumber, press, rest, shows } from './bookshelf.ts'
 import { pagesStand } from './reader.ts'
 
@@ -81,22 +82,57 @@ it('keeps notes, bookmarks and the last page for the next time', async () => {
   expect(await bookmark!.evaluate((caption) => caption.textContent)).toMatch(/ 4 again$/)
 })
 
-it('lets the voice turn the pages, past what cannot be played, until it is told to stop', async () => {
-  const audio = { file: 'files/voice.wav', lrc: '' }
+/** A fifth of a second of silence. */
+function shortSound() {
+  const [rate, length] = [8000, 1600]
+  const header = Buffer.alloc(44)
+  header.write('RIFF    WAVEfmt ')
+  header.writeUInt32LE(36 + length, 4)
+  header.writeUInt32LE(16, 16)
+  header.writeUInt32LE(0x10001, 20)
+  header.writeUInt32LE(rate, 24)
+  header.writeUInt32LE(rate, 28)
+  header.writeUInt32LE(0x80001, 32)
+  header.write('data', 36)
+  header.writeUInt32LE(length, 40)
+  return Buffer.concat([header, Buffer.alloc(length, 128)])
+}
+
+it('lets the voice turn pages that have spoken, and no others, while nobody works on them', async () => {
+  const lrc = 'files/assistant/x.lrc'
+  const mp3 = { x: { file: 'files/assistant/x.mp3', lrc }, lost: { file: 'files/assistant/y.mp3', lrc: '' } }
   const PlayInfo = { playMode: 0, defaultPauseTimeWhenFinished: 0, defaultPauseTimeWhenEmpty: 0 }
-  const pages = [{ mp3: 'x' }, null, { mp3: 'missing' }, null, null]
+  const pages = [{ mp3: 'x' }, { mp3: 'lost' }, { mp3: 'x' }, { mp3: 'lost' }, null, { mp3: 'x' }, null]
   const assistantConfig = {
     spirit: { title: 'Reader', type: 0 },
-    Assistant: { PlayInfo, Resources: { mp3: { x: audio }, Pages: { totalCount: 5, pages } } }
+    Assistant: { PlayInfo, Resources: { mp3, Pages: { totalCount: 7, pages } } }
   }
-  const page = await read({ pageCount: 5, blocks: { assistantConfig } })
-  // The audio can't be played, pages have none: neither may hold the book up.
-  await shows(page, '4-5/5')
-  await rest(page)
+  const page = await read({
+    pageCount: 7,
+    blocks: { assistantConfig },
+    files: {
+      'files/assistant/x.mp3': shortSound(),
+      [lrc]: 'Grüße',
+      // By file address the browser reads only scripts.
+      [offlineCopyOf(lrc)]: offlineCopyScript(Buffer.from('Grüße').toString('base64'))
+    }
+  })
+  const longerThanAPause = () => new Promise((resolve) => setTimeout(resolve, 1500))
+  await page.waitForFunction(() => document.querySelector('.fx-caption')?.textContent === 'Grüße')
+  // Browsers play nothing before the reader has done something.
+  await page.click('.fx-number')
+  await longerThanAPause()
+  expect(await page.evaluate(() => window.viewer!.page)).toBe(1)
+  await page.$eval('.fx-number', (field) => (field as HTMLElement).blur())
+  // Page 2 can't be played, but page 3 can.
+  await shows(page, '4-5/7')
+  await longerThanAPause()
+  expect(await pageNumber(page)).toBe('4-5/7')
+
   await page.evaluate(() => window.viewer!.silenced.emit())
   await turnTo(page, 1)
-  await new Promise((resolve) => setTimeout(resolve, 1200))
-  expect(await pageNumber(page)).toBe('1/5')
+  await longerThanAPause()
+  expect(await pageNumber(page)).toBe('1/7')
 })
 
 it('stops and goes on by its button where the voice has nothing to say', async () => {

@@ -29,6 +29,8 @@ export interface TestBook {
     page: number,
     picture: Buffer
   ) => { name: string; content: Buffer | string }
+  /** Further files, by their place in the book. */
+  files?: Record<string, string | Buffer>
   /** As the program's own preview loads it. */
   isPreview?: boolean
 }
@@ -68,9 +70,12 @@ export async function writeTestBook(folder: string, book: TestBook) {
   await writeFile(path.join(folder, 'javascript/config.js'), `var htmlConfig = ${JSON.stringify(config)}`)
   const shell = await readFile(path.join(RESOURCES, 'html/BookPreview.html'), 'utf8')
   const listener = isPreview ? '<script src="javascript/listenerChange.js"></script>' : ''
-  if (book.readerConfig) {
-    await mkdir(path.join(folder, 'files/editor/files'), { recursive: true })
-    await writeFile(path.join(folder, EDITOR_DATA), `var readerConfig = ${JSON.stringify(book.readerConfig)}`)
+  const files = { ...book.files }
+  if (book.readerConfig) files[EDITOR_DATA] = `var readerConfig = ${JSON.stringify(book.readerConfig)}`
+  for (const [name, content] of Object.entries(files)) {
+    const file = path.join(folder, name)
+    await mkdir(path.dirname(file), { recursive: true })
+    await writeFile(file, content)
   }
   const placed = book.readerConfig ? `<script src="${EDITOR_DATA}"></script>` : ''
   await writeFile(

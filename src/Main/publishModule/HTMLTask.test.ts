@@ -1,6 +1,7 @@
 import { existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import fs from 'node:fs/promises'
 import path from 'node:path'
+import { offlineCopyScript } from '@share/book/offlineCopies.ts'
 import { Book2HTMLOptsClass, type PublishProgressInfo } from '@share/moduleTypes/publish.ts'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { readConfigJs } from '../bookFiles/index.ts'
@@ -107,8 +108,13 @@ test("a second book leaves nothing of the first, and all of the user's own", asy
 test("a template's voices for pages that the book lacks are not published", async () => {
   const working = FOLDER_PATH().PROJECT_PATH
   const configData = writeBook(working, 3)
-  writeFiles(working, { 'files/extfile/third.mp3': 'third', 'files/extfile/fourth.mp3': 'fourth' })
-  const mp3 = { 2: { file: 'files/extfile/third.mp3' }, 3: { file: 'files/extfile/fourth.mp3' } }
+  writeFiles(working, {
+    'files/extfile/third.mp3': 'third',
+    'files/extfile/third.lrc': 'Grüße',
+    'files/extfile/fourth.mp3': 'fourth'
+  })
+  const third = { file: 'files/extfile/third.mp3', lrc: 'files/extfile/third.lrc' }
+  const mp3 = { 2: third, 3: { file: 'files/extfile/fourth.mp3' } }
   const Pages = { totalCount: 4, pages: [null, null, { mp3: '2' }, { mp3: '3' }] }
   Object.assign(configData, {
     assistantConfig: { spirit: { type: 1 }, Assistant: { Resources: { mp3, Pages } } }
@@ -117,9 +123,11 @@ test("a template's voices for pages that the book lacks are not published", asyn
   const voices = Object.entries(readFiles(savePath)).filter(([name]) => name.endsWith('.mp3'))
   expect(voices.map(([, content]) => content)).toEqual(['third'])
   expect((await readConfigJs(savePath)).assistantConfig?.Assistant.Resources).toEqual({
-    mp3: { 2: { file: voices[0][0] } },
+    mp3: { 2: { file: voices[0][0], lrc: 'files/assistant/2.lrc' } },
     Pages: { totalCount: 3, pages: [null, null, { mp3: '2' }] }
   })
+  const { 'files/offline/2.lrc.js': captions } = readFiles(savePath)
+  expect(captions).toBe(offlineCopyScript(Buffer.from('Grüße').toString('base64')))
 })
 
 function failTextPages() {

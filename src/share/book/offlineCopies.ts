@@ -1,6 +1,6 @@
 /**
  * A browser that opens a book by file address lets it load pictures and scripts, but read no other file. So a published
- * folder has the files of its Text HD pages once more, each as a script.
+ * folder has the files of its Text HD pages and its captions once more, each as a script.
  */
 import { myBasename } from '../misc/pathNames.ts'
 

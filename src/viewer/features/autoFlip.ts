@@ -1,11 +1,12 @@
 import type { Feature } from './index.ts'
+import { isReaderBusy } from './isReaderBusy.ts'
 
 /** Even with an interval of 0, a page has to be seen. */
 const LEAST_PAUSE = 500
 
 /** Turns the pages by itself, as often through the book as its author wants. */
 export const addAutoFlip: Feature = (viewer) => {
-  const { settings, toolbar, turner, zoom } = viewer
+  const { settings, toolbar, turner } = viewer
   let timer = 0
   let isOn = false
   let rounds = 0
@@ -40,8 +41,7 @@ export const addAutoFlip: Feature = (viewer) => {
   }
 
   function next() {
-    // Nobody turns a page that is being looked at closely, or behind an open window.
-    if (document.hidden || zoom.isActive || document.querySelector('dialog[open]')) return wait()
+    if (isReaderBusy(viewer)) return wait()
     if (turner.canTurn(1)) return turnOn()
     rounds++
     const wanted = settings.number('autoPlayLoopCount', 1)

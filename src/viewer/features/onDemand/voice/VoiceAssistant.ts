@@ -2,6 +2,7 @@ import type { AssistantAudio, AssistantConfig } from '@share/book/blocks.ts'
 import { safeAddress } from '@viewer/book/addresses.ts'
 import { icon } from '@viewer/controls/icons.ts'
 import { element } from '@viewer/dom.ts'
+import { isReaderBusy } from '@viewer/features/isReaderBusy.ts'
 import { pagesOf } from '@viewer/turn/spreads.ts'
 import type { Viewer } from '@viewer/Viewer.ts'
 import { caption } from './caption.ts'
@@ -12,7 +13,7 @@ import { pageAudio } from './pageAudio.ts'
 const LEAST_PAUSE = 500
 const TURNS_BY_ITSELF = 0
 
-/** Reads the pages in sight aloud, one after the other, and turns them when the book says so. */
+/** Reads the pages in sight aloud, one after the other. When the book says so, pages that have spoken turn. */
 export class VoiceAssistant {
   private readonly audio = element('audio', { preload: 'auto' })
   private readonly bubble = element('div', { class: 'fx-caption', dir: 'auto', hidden: true })
@@ -21,6 +22,8 @@ export class VoiceAssistant {
   /** The reader has not asked for silence. */
   private isWanted = true
   private waiting: AssistantAudio[] = []
+  /** On the pages in sight. */
+  private hasSpoken = false
   private shownPages = ''
   private timer = 0
 
@@ -42,8 +45,11 @@ export class VoiceAssistant {
     })
     stage.desk.append(this.element)
 
-    this.audio.addEventListener('ended', () => this.next())
-    // A file that can't be played must not hold the book up.
+    this.audio.addEventListener('ended', () => {
+      this.hasSpoken = true
+      this.next()
+    })
+    // A file that can't be played must not hold up the next one.
     this.audio.addEventListener('error', () => this.audio.getAttribute('src') && this.next())
     for (const name of ['play', 'pause']) this.audio.addEventListener(name, () => this.label())
     turner.turned.on(() => this.leavePage())
@@ -66,7 +72,7 @@ export class VoiceAssistant {
     return pagesOf(this.viewer.turner.spread).filter((page) => !this.viewer.lock.isClosed(page))
   }
 
-  /** It speaks, or is about to turn pages that have nothing more to say. */
+  /** It speaks, or goes on with the pages to come. */
   private get isAtWork() {
     if (this.audio.getAttribute('src')) return !this.audio.paused
     return this.turnsPages && this.viewer.turner.canTurn(1)
@@ -104,8 +110,8 @@ export class VoiceAssistant {
     if (String(pages) === this.shownPages || this.viewer.turner.isMoving) return
     this.shownPages = String(pages)
     this.waiting = pages.flatMap((page) => pageAudio(this.config, page) ?? [])
-    if (this.waiting.length) this.next()
-    else this.turnAfterPause()
+    this.hasSpoken = false
+    this.next()
   }
 
   private next() {
@@ -132,13 +138,13 @@ export class VoiceAssistant {
     this.label()
   }
 
-  /** The one pause that authors can set follows pages with audio and pages without. */
   private turnAfterPause() {
+    // The one pause that authors can set.
     const { defaultPauseTimeWhenEmpty: pause } = this.config.Assistant.PlayInfo
     clearTimeout(this.timer)
-    if (!this.turnsPages) return
+    if (!this.hasSpoken || !this.turnsPages) return
     this.timer = window.setTimeout(
-      () => this.viewer.turner.turn(1),
+      () => (isReaderBusy(this.viewer) ? this.turnAfterPause() : this.viewer.turner.turn(1)),
       Math.max(LEAST_PAUSE, Number(pause) || 0)
     )
   }
@@ -148,7 +154,7 @@ export class VoiceAssistant {
     const text = await caption(file)
     if (source !== this.audio.src) return
     this.bubble.hidden = !text
-    this.bubble.replaceChildren(text ?? '')
+    this.bubble.textContent = text
     this.bubble.scrollTop = 0
   }
 

@@ -1,0 +1,18 @@
+import { isInProgram } from '../book/addresses.ts'
+import type { Viewer } from '../Viewer.ts'
+
+/** An open window, sheets at the printer, a tool that draws or selects. */
+const AT_WORK = 'dialog[open], .fx-print, .fx-holding-tool'
+const TYPING = 'textarea, input:not([type=range], [type=radio], [type=checkbox])'
+
+/** Nobody's page turns by itself while it is looked at closely or worked on, nor while the author edits the book. */
+export function isReaderBusy({ zoom }: Viewer): boolean {
+  const { hidden, activeElement } = document
+  return (
+    hidden ||
+    zoom.isActive ||
+    document.querySelector(AT_WORK) !== null ||
+    activeElement?.matches(TYPING) === true ||
+    (isInProgram() && !document.hasFocus())
+  )
+}
