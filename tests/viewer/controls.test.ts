@@ -83,6 +83,10 @@ it('keeps the toolbar on phones while it is used, and off the pages when it alwa
     .toBe(true)
 })
 
+it('begins at page 1 when the book has lost its home page', async () => {
+  expect(await pageNumber(await read({ pageCount: 4, settings: { HomeURL: '%8%' } }))).toBe('1/4')
+})
+
 it('begins at the home page, and spares the last page by every way', async () => {
   const settings = { HomeURL: '%3%', autoDoublePage: 'single', SingleModeBanZideToLastPage: 'Yes' }
   const page = await read({ pageCount: 6, settings })

@@ -293,10 +293,14 @@ it('shows the pages of a book whose other parts are damaged', async () => {
   await page.waitForFunction(() => window.viewer!.surfaces.get(3, 'right').quality === 'sharp')
 })
 
-it('shows nothing but the reason where it may not be read', async () => {
-  const settings = { OnlyOpenInIframe: 'Yes', OnlyOpenInIframeInfo: '<b>Not here</b>' }
+it.each([
+  ['<b>Not here</b>', '<b>Not here</b>'],
+  // The program proposes this to the author.
+  ['', 'No reading rights']
+])('shows nothing but the reason where it may not be read: "%s"', async (OnlyOpenInIframeInfo, reason) => {
+  const settings = { OnlyOpenInIframe: 'Yes', OnlyOpenInIframeInfo }
   const page = await read({ pageCount: 3, settings }, { refused: true })
-  expect(await page.$eval('[role=alert]', (reason) => reason.textContent)).toBe('<b>Not here</b>')
+  expect(await page.$eval('[role=alert]', ({ textContent }) => textContent)).toBe(reason)
   expect(await page.$('.fx-page')).toBeNull()
 })
 

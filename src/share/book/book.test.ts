@@ -182,6 +182,15 @@ test('the voice assistant is written when a character is chosen', () => {
   })
 })
 
+test('the text of speech that was deleted is not written', () => {
+  const state = openBook()
+  state.SecondarySider.spirit = { title: 'Ada', type: 0 }
+  state.SecondarySider.pageAssistantList = [{ ...audio('voice'), voiceFilePath: '' }]
+  expect(new FinalConfigClass(state).assistantConfig?.Assistant.Resources.mp3).toEqual({
+    0: { file: '', lrc: '' }
+  })
+})
+
 test.each([
   [[{ label: 'Home', number: '1' }], [{ label: '', number: '1' }]],
   [

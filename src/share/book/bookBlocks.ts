@@ -55,7 +55,8 @@ function formatAssistantConfig(list: PageAudioChoice[]) {
     mp3Config[index] =
       page.mp3OrVoice === 'mp3'
         ? { file: page.mp3FilePath, lrc: page.isAddLrc ? page.mp3LrcFilePath : '' }
-        : { file: page.voiceFilePath, lrc: page.isSaveLrc ? page.voiceLrcFilePath : '' }
+        : // The text of speech that was deleted must reach no reader.
+          { file: page.voiceFilePath, lrc: page.isSaveLrc && page.voiceFilePath ? page.voiceLrcFilePath : '' }
     return { mp3: String(index) }
   })
   return { pagesConfig, mp3Config }

@@ -3,7 +3,7 @@ import { homePage } from '../book/startPage.ts'
 import type { Feature } from './index.ts'
 
 /** Leads to the author's site, or with "%5%" to the page at which the book begins. */
-export const addHome: Feature = ({ toolbar, settings, turner }) => {
+export const addHome: Feature = ({ toolbar, book, settings, turner }) => {
   toolbar.add({
     id: 'home',
     icon: 'home',
@@ -11,7 +11,7 @@ export const addHome: Feature = ({ toolbar, settings, turner }) => {
     group: 'start',
     setting: 'HomeButtonVisible',
     run: () => {
-      const page = homePage(settings)
+      const page = homePage(book)
       if (page) turner.turnToPage(page)
       else openAddress(settings.text('HomeURL'), settings.choice('OpenWindow', ['Blank', 'Self'], 'Blank'))
     }
@@ -19,6 +19,6 @@ export const addHome: Feature = ({ toolbar, settings, turner }) => {
   // An author who changes it sees where the book begins now.
   settings.follow(
     ['HomeURL'],
-    () => turner.spreads.length && homePage(settings) && turner.turnToPage(homePage(settings))
+    () => turner.spreads.length && homePage(book) && turner.turnToPage(homePage(book))
   )
 }

@@ -17,7 +17,7 @@ export const addLastPage: Feature = (viewer) => {
   turner.turned.on(() => turner.isMoving && isWanted() && remember(name, String(viewer.page)))
   void viewer.opened.next().then(() => {
     const inSight = pagesOf(turner.spread)
-    const isAtStart = inSight.includes(homePage(settings) || 1)
+    const isAtStart = inSight.includes(homePage(viewer.book) || 1)
     if (isWanted() && isAtStart && last > 1 && last <= viewer.book.pages.length && !inSight.includes(last))
       offer()
   })

@@ -64,6 +64,12 @@ export class PageSurface {
     this.pattern = null
   }
 
+  /** Shows what the page shows on its other side, until its own picture has come. */
+  borrow({ canvas }: PageSurface, look: PageLook) {
+    this.paint(null, 'rough', look)
+    this.context.drawImage(canvas, 0, 0, look.width, look.height)
+  }
+
   /** For drawing the page in the air; stays valid until the page is painted anew. */
   get picture(): CanvasPattern {
     // Nothing outside the page is ever drawn, and repeated patterns are several times faster.

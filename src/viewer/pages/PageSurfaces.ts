@@ -64,7 +64,10 @@ export class PageSurfaces {
     let surface = this.surfaces.get(name)
     if (!surface) {
       surface = new PageSurface(page, side)
-      surface.paint(null, 'blank', this.look)
+      // Pages change sides when the book shows one in place of two.
+      const other = this.surfaces.get(page + (side === 'left' ? 'right' : 'left'))
+      if (other && other.quality !== 'blank') surface.borrow(other, this.look)
+      else surface.paint(null, 'blank', this.look)
     }
     // Put at the end again: the first surfaces are always those unused for longest.
     this.surfaces.delete(name)

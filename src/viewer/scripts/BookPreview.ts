@@ -13,8 +13,9 @@ import { addFont, addStyles } from '../style/addStyles.ts'
 import { Viewer } from '../Viewer.ts'
 
 /** The address may name a page, and the program's preview goes on where it was. A closed page needs the password. */
-async function firstPage({ settings, pages }: Book, lock: Lock): Promise<number> {
-  const page = Math.min(pageInAddress() || previewedPage(settings) || homePage(settings) || 1, pages.length)
+async function firstPage(book: Book, lock: Lock): Promise<number> {
+  const { settings, pages } = book
+  const page = Math.min(pageInAddress() || previewedPage(settings) || homePage(book) || 1, pages.length)
   if (!lock.isClosed(Math.max(1, page))) return page
   addFont()
   while (!(await lock.ask())) if (lock.lastFreePage) return lock.lastFreePage

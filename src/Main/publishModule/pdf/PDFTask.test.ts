@@ -97,10 +97,12 @@ test('the PDF has the pages in their order, the web links, and the contents in t
   ])
   const json = judge('qpdf', '--json')
   expect(json.replace(/\s/g, '')).toContain('"/Rect":[50.25,100,150.75,200]')
-  type Outline = { title: string; destpageposfrom1: number; kids: Outline[] }
+  type Outline = { title: string; destpageposfrom1: number; kids: Outline[]; open: boolean }
   const tell = (entries: Outline[]): string =>
     entries.map(({ title, destpageposfrom1, kids }) => `${title} ${destpageposfrom1}(${tell(kids)})`).join()
-  expect(tell(JSON.parse(json).outlines)).toBe('Preface 1(),Über 2(Part 3(),Deep 4()),Inner 11()')
+  const { outlines } = JSON.parse(json) as { outlines: Outline[] }
+  expect(tell(outlines)).toBe('Preface 1(),Über 2(Part 3(),Deep 4()),Inner 11()')
+  expect(outlines.filter(({ kids, open }) => kids.length && open)).toEqual([])
 })
 
 test('only pages that look different from their own JPEG are drawn', async () => {

@@ -34,6 +34,7 @@ export async function writePdf(file: string, { size, pageCount, pictureOf, links
     for (const { title, page, sections } of outline) {
       const chapter = doc.outline.addItem(title, leadingTo(page))
       for (const section of sections) chapter.addItem(section.title, leadingTo(section.page))
+      if (sections.length) collapse(chapter, sections.length)
     }
     doc.end()
     for await (const bytes of doc) await output.appendFile(bytes)
@@ -43,3 +44,9 @@ export async function writePdf(file: string, { size, pageCount, pictureOf, links
 }
 
 const leadingTo = (page: number) => ({ expanded: false, fit: true, pageNumber: page - 1 })
+
+/** PDF readers open an entry that doesn't say how many it hides, and the library never says it. */
+function collapse(chapter: PDFKit.PDFOutline, hidden: number) {
+  const { outlineData } = chapter as PDFKit.PDFOutline & { outlineData: { Count?: number } }
+  outlineData.Count = -hidden
+}
