@@ -43,7 +43,10 @@ export class BookRequests {
   }
 
   endUpload(params: UploadEnd) {
-    return this.ask('end', params, (data: { url: string }) => data)
+    return this.ask('end', params, (data: { url: string }) => {
+      if (!data.url) throw new Error('The service names no address.')
+      return data
+    })
   }
 
   cancelUploadBook(bookId: number) {

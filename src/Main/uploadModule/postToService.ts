@@ -1,10 +1,11 @@
+import { boundedReply } from '@share/online/boundedReply.ts'
 import type { ServiceReply } from '@share/online/serviceReplies.ts'
 import { logger } from '../logger/index.ts'
 import { onlineAddresses } from '../onlineService/index.ts'
 
 const TIME_OUT = 30_000
 
-/** Fails only when the service can't be reached in time. A reply that can't be read has the status -1. */
+/** Fails only when the service can't be reached, or its reply doesn't end in time. A reply that can't be read has the status -1. */
 export async function postToService<Data>(
   path: string,
   body: object,
@@ -20,7 +21,7 @@ export async function postToService<Data>(
     redirect: 'manual',
     signal: AbortSignal.timeout(TIME_OUT)
   })
-  const text = await response.text()
+  const text = await boundedReply(response).text()
   try {
     const { status, data } = JSON.parse(text)
     return { status: Number.isNaN(parseInt(status)) ? -1 : Number(status), data }

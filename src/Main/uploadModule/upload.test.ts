@@ -4,6 +4,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import os from 'node:os'
 import path from 'node:path'
+import { pipeline, Readable } from 'node:stream'
 import { text } from 'node:stream/consumers'
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import type { ReturnData } from '@share/misc/returnData.ts'
@@ -29,12 +30,13 @@ addUploadListener(channels, {
 })
 
 /** What the service answers next; nothing breaks the connection. */
-let answer: object | string | undefined
+let answer: object | string | Readable | undefined
 let received: { path?: string; token?: string; type?: string; body: string }[]
 const server = createServer(async (request, response) => {
   const { authorization: token, 'content-type': type } = request.headers
   received.push({ path: request.url, token, type, body: await text(request) })
   if (answer === undefined) response.destroy()
+  else if (answer instanceof Readable) pipeline(answer, response, () => {})
   else response.writeHead(500).end(typeof answer === 'string' ? answer : JSON.stringify(answer))
 }).listen(0, '127.0.0.1')
 await once(server, 'listening')
@@ -70,10 +72,23 @@ test.each([
   ['UPLOAD_START', { status: 1, data: { s3: {} } }, -1, NOT_CREATED],
   ['UPLOAD_START', undefined, -1, NOT_CREATED],
   ['UPLOAD_END', { status: 0 }, 0, 'UPLOAD: FAIL TO GET BOOK LINK!'],
+  ['UPLOAD_END', { status: 1, data: {} }, -1, 'UPLOAD: FAIL TO GET BOOK LINK!'],
   ['UPLOAD_CANCEL', 'null', -1, 'UPLOAD: FAIL TO CANCEL UPLOAD!']
 ] as const)('%s answered with %j replies %i', async (channel, given, status, msg) => {
   answer = given
   expect(await ask(channel, { ...ACCOUNT, ...START })).toEqual({ data: '', status, msg })
+})
+
+test('a reply without an end is broken off', async () => {
+  let megabytes = 0
+  answer = new Readable({
+    read() {
+      megabytes++
+      this.push(Buffer.alloc(1024 ** 2, ' '))
+    }
+  })
+  expect(await ask('UPLOAD_END', {})).toMatchObject({ status: -1, msg: 'UPLOAD: FAIL TO GET BOOK LINK!' })
+  expect(megabytes).toBeLessThan(100)
 })
 
 test('nothing is sent without a network, without a token, or in the clear to another machine', async () => {

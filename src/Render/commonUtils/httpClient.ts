@@ -1,3 +1,5 @@
+import { boundedReply } from '@share/online/boundedReply.ts'
+
 type RequestHook = (address: URL, headers: Headers) => Promise<void>
 
 const hooks = new Set<RequestHook>()
@@ -9,5 +11,5 @@ export const addRequestHook = (hook: RequestHook) => void hooks.add(hook)
 export async function httpRequest(address: string, options: RequestInit = {}) {
   const headers = new Headers(options.headers)
   for (const hook of hooks) await hook(new URL(address), headers)
-  return fetch(address, { ...options, headers })
+  return boundedReply(await fetch(address, { ...options, headers }))
 }
