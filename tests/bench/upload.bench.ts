@@ -42,7 +42,10 @@ async function measure(program: Program, source: Source) {
   const time = Math.min(...runs.map(({ time }) => time))
   const stall = Math.max(...runs.map(({ stall }) => stall))
   const memory = await largestProcess(program.pid, uploadInWindow(program))
-  report('post the files of 500 pages', time, { name: 'curl --parallel', time: Math.min(...withCurl) })
+  report('post the files of 500 pages (goal 1.7)', time, {
+    name: 'curl --parallel',
+    time: Math.min(...withCurl)
+  })
   console.log(
     `  the window's longest pause: ${Math.round(stall)} ms; the largest process at its peak: ${memory} MB`
   )
