@@ -1,10 +1,16 @@
 import express, { type ErrorRequestHandler, type RequestHandler, type Router } from 'express'
+import { expectWithin } from './deadlines.ts'
 
 /** The program's window has no origin to name, and nothing here goes by cookies. */
 const allowEveryOrigin: RequestHandler = (request, response, next) => {
   response.set({ 'Access-Control-Allow-Origin': '*', 'Access-Control-Allow-Headers': 'Authorization, *' })
   if (request.method === 'OPTIONS') response.status(204).end()
   else next()
+}
+
+const expectSoon: RequestHandler = (request, _response, next) => {
+  expectWithin(request, 60_000)
+  next()
 }
 
 /** What is wrong with a request is not logged: the message may quote its password. */
@@ -18,6 +24,6 @@ const answerFailure: ErrorRequestHandler = (error: Error & { status?: number }, 
 export const createApp = (routers: Router[]) =>
   express()
     .disable('x-powered-by')
-    .use(allowEveryOrigin, ...routers)
+    .use(expectSoon, allowEveryOrigin, ...routers)
     .use((_request, response) => void response.sendStatus(404))
     .use(answerFailure)

@@ -1,7 +1,13 @@
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 
 /** A secret that is made at the first start and stays, for the owner's eyes only. */
 export function keptText(file: string, make: () => string) {
-  if (!existsSync(file)) writeFileSync(file, make(), { mode: 0o600, flush: true })
-  return readFileSync(file, 'utf8')
+  // An empty file is what a full disk has left of a first start.
+  const kept = existsSync(file) && readFileSync(file, 'utf8')
+  if (kept) return kept
+  const text = make()
+  const fresh = `${file}.new`
+  writeFileSync(fresh, text, { mode: 0o600, flush: true })
+  renameSync(fresh, file)
+  return text
 }

@@ -5,8 +5,14 @@ import type { AddressInfo } from 'node:net'
 import { isLoopback } from '@share/online/addresses.ts'
 import type { Certificate } from './certificate.ts'
 
-/** A large film on a slow line takes as long as it takes. */
-const OPTIONS = { requestTimeout: 0, headersTimeout: 60_000 }
+const OPTIONS = {
+  headersTimeout: 60_000,
+  // The rest of a request has a deadline of its own.
+  requestTimeout: 0,
+  // A book's scripts may set all the cookies that a browser keeps for a host, 180 of 4 kB, and every later request to
+  // that host brings them.
+  maxHeaderSize: 1024 ** 2
+}
 
 /** A host of this machine alone is reached only from here; any other name from everywhere. */
 export async function listen(host: string, port: number, certificate?: Certificate) {

@@ -60,8 +60,8 @@ export async function startService(settings: ServiceSettings) {
     files,
     policies: new UploadPolicies(secret)
   }
-  service.books.cancelExpiredUploads()
-  const sweep = setInterval(() => service.books.cancelExpiredUploads(), HOUR).unref()
+  const sweeping = setInterval(() => void sweep(service), HOUR).unref()
+  await sweep(service)
 
   const servers = await Promise.all(
     LISTENERS.map(async (name, index) => {
@@ -81,10 +81,20 @@ export async function startService(settings: ServiceSettings) {
       createPublicKey(storageCertificate.key).export({ type: 'spki', format: 'der' })
     ),
     stop() {
-      clearInterval(sweep)
+      clearInterval(sweeping)
       for (const server of servers) server.close().closeAllConnections()
       database.close()
     }
+  }
+}
+
+/** On a full disk it fails, and the service goes on. */
+async function sweep({ books, files }: Service) {
+  try {
+    books.cancelExpiredUploads()
+    await files.removeForgotten()
+  } catch (error) {
+    console.error(`The storage was not tidied up: ${(error as Error).message}`)
   }
 }
 
@@ -96,6 +106,12 @@ async function listenAsBefore(
 ) {
   const last = database.get<{ port: number }>('SELECT port FROM ports WHERE listener = ?', name)
   const listening = await listenAt(last?.port ?? 0).catch(() => listenAt(0))
-  database.run('REPLACE INTO ports VALUES (?, ?)', name, listening.port)
+  if (listening.port !== last?.port) {
+    try {
+      database.run('REPLACE INTO ports VALUES (?, ?)', name, listening.port)
+    } catch (error) {
+      console.error(`The port ${listening.port} was not noted: ${(error as Error).message}`)
+    }
+  }
   return listening
 }

@@ -1,4 +1,5 @@
 import { hash, randomBytes } from 'node:crypto'
+import { FailedSignIns } from './FailedSignIns.ts'
 import type { Database } from './openDatabase.ts'
 import { digestPassword, isPassword } from './passwords.ts'
 
@@ -14,9 +15,16 @@ export interface Account {
   expiration: number
 }
 
+export interface SignedIn extends Account {
+  /** Tells this sign-in from the account's others. */
+  signIn: string
+}
+
 const TOKEN_LIFE = 30 * 24 * 3600
 
 export class Accounts {
+  private readonly failed = new FailedSignIns()
+
   constructor(private readonly database: Database) {}
 
   /** False when the name is taken. */
@@ -26,14 +34,18 @@ export class Accounts {
     return this.database.run(sql, name, digest).changes === 1
   }
 
-  async withPassword(name: string, password: string) {
+  /** Fails with `TooManyFailures` for a sender who must wait. */
+  async withPassword(name: string, password: string, address: string) {
+    this.failed.count(address)
     const account = this.database.get<Account>('SELECT * FROM accounts WHERE name = ?', name.trim())
-    return (await isPassword(password, account?.password)) ? account : undefined
+    if (!(await isPassword(password, account?.password))) return undefined
+    this.failed.forgive(address)
+    return account
   }
 
   withToken(token: string) {
-    return this.database.get<Account>(
-      'SELECT accounts.* FROM accounts JOIN tokens ON accountId = id WHERE digest = ? AND expires > unixepoch()',
+    return this.database.get<SignedIn>(
+      'SELECT accounts.*, digest AS signIn FROM accounts JOIN tokens ON accountId = id WHERE digest = ? AND expires > unixepoch()',
       hash('sha256', token)
     )
   }

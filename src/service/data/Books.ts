@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import type { Account } from './Accounts.ts'
+import type { Account, SignedIn } from './Accounts.ts'
 import type { Database } from './openDatabase.ts'
 import { START_PAGE, type StoredFiles } from './StoredFiles.ts'
 
@@ -21,6 +21,8 @@ export interface Book extends BookTexts {
 export interface Upload {
   prefix: string
   expires: number
+  /** Nobody else can end it. */
+  signIn: string
 }
 
 /** Long enough for a large book on a slow line, with a pause over night. */
@@ -52,22 +54,23 @@ export class Books {
   }
 
   /** Takes the place of an upload that was left open. */
-  beginUpload(book: Book): Upload {
+  beginUpload(book: Book, { signIn }: SignedIn): Upload {
     this.dropOpenUpload(book)
     const prefix = `u${book.accountId}/${book.id}/${randomBytes(8).toString('hex')}/`
-    const sql = 'INSERT INTO uploads (prefix, bookId, expires) VALUES (?, ?, unixepoch() + ?) RETURNING *'
-    const upload = this.database.get<Upload>(sql, prefix, book.id, UPLOAD_LIFE)!
+    const sql =
+      'INSERT INTO uploads (prefix, bookId, expires, signIn) VALUES (?, ?, unixepoch() + ?, ?) RETURNING *'
+    const upload = this.database.get<Upload>(sql, prefix, book.id, UPLOAD_LIFE, signIn)!
     this.files.makeRoom(prefix)
     return upload
   }
 
-  /** False when no upload is open, or it lacks the book's start page. */
-  finishUpload(book: Book, { title, description, keywords, pages }: BookTexts) {
-    const prefix = this.openPrefix(book)
-    if (!prefix || !this.files.find(prefix, START_PAGE)) return false
+  /** False when no upload of this sign-in is open, or it lacks the book's start page. */
+  finishUpload(book: Book, { signIn }: SignedIn, { title, description, keywords, pages }: BookTexts) {
+    const upload = this.openUpload(book)
+    if (upload?.signIn !== signIn || !this.files.find(upload.prefix, START_PAGE)) return false
     this.database.atOnce(() => {
       this.database.run('DELETE FROM uploads WHERE bookId = ? AND isFinished', book.id)
-      this.database.run('UPDATE uploads SET isFinished = 1 WHERE prefix = ?', prefix)
+      this.database.run('UPDATE uploads SET isFinished = 1 WHERE prefix = ?', upload.prefix)
       this.database.run(
         'UPDATE books SET title = ?, description = ?, keywords = ?, pages = ?, changed = unixepoch() WHERE id = ?',
         ...[title, description, keywords, pages, book.id]
@@ -77,30 +80,34 @@ export class Books {
     return true
   }
 
-  /** A book that was never finished goes with its upload. */
-  cancelUpload(book: Book) {
-    if (book.prefix) this.dropOpenUpload(book)
-    else this.remove(book)
+  /** False when the open upload is another sign-in's. */
+  cancelUpload(book: Book, { signIn }: SignedIn) {
+    const upload = this.openUpload(book)
+    if (upload && upload.signIn !== signIn) return false
+    this.dropUnfinished(book)
+    return true
   }
 
   cancelExpiredUploads() {
     const sql = 'SELECT bookId FROM uploads WHERE NOT isFinished AND expires <= unixepoch()'
-    for (const { bookId } of this.database.all<{ bookId: number }>(sql)) this.cancelUpload(this.find(bookId)!)
+    for (const { bookId } of this.database.all<{ bookId: number }>(sql)) {
+      this.dropUnfinished(this.find(bookId)!)
+    }
   }
 
-  remove(book: Book) {
+  /** A book that was never finished goes with its upload. */
+  private dropUnfinished(book: Book) {
     this.dropOpenUpload(book)
-    this.database.run('DELETE FROM books WHERE id = ?', book.id)
-    if (book.prefix) this.files.remove(book.prefix)
+    if (!book.prefix) this.database.run('DELETE FROM books WHERE id = ?', book.id)
   }
 
-  private openPrefix = ({ id }: Book) =>
-    this.database.get<Upload>('SELECT * FROM uploads WHERE bookId = ? AND NOT isFinished', id)?.prefix
+  private openUpload = ({ id }: Book) =>
+    this.database.get<Upload>('SELECT * FROM uploads WHERE bookId = ? AND NOT isFinished', id)
 
   private dropOpenUpload(book: Book) {
-    const prefix = this.openPrefix(book)
-    if (!prefix) return
-    this.database.run('DELETE FROM uploads WHERE prefix = ?', prefix)
-    this.files.remove(prefix)
+    const upload = this.openUpload(book)
+    if (!upload) return
+    this.database.run('DELETE FROM uploads WHERE prefix = ?', upload.prefix)
+    this.files.remove(upload.prefix)
   }
 }

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { createWriteStream, mkdirSync } from 'node:fs'
-import { rm } from 'node:fs/promises'
+import { readdir, rm } from 'node:fs/promises'
 import path from 'node:path'
 import type { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
@@ -19,6 +19,9 @@ export interface StoredFile {
 
 const WRITE_AHEAD = 1024 * 1024
 
+const folderName = (prefix: string) => prefix.slice(0, -1).replaceAll('/', '-')
+const UPLOAD_FOLDER = /^u\d+-\d+-[0-9a-f]{16}$/
+
 /** The files of the uploads. They lie under names of our own, so no name from outside reaches the disk. */
 export class StoredFiles {
   constructor(
@@ -33,13 +36,13 @@ export class StoredFiles {
   isOpen = (prefix: string) =>
     Boolean(this.database.get('SELECT 1 FROM uploads WHERE prefix = ? AND NOT isFinished', prefix))
 
-  /** The file counts only once it is whole. False when its upload has ended meanwhile. */
+  /** The file counts only once it is whole and on disk. False when its upload has ended meanwhile. */
   async store({ prefix, name, type, cache }: StoredFile, content: Readable) {
     const file = randomUUID()
     const place = path.join(this.folderOf(prefix), file)
     let superfluous: string | undefined = place
     try {
-      await pipeline(content, createWriteStream(place, { highWaterMark: WRITE_AHEAD }))
+      await pipeline(content, createWriteStream(place, { highWaterMark: WRITE_AHEAD, flush: true }))
       if (!this.isOpen(prefix)) return false
       const former = this.find(prefix, name)
       this.database.run('REPLACE INTO objects VALUES (?, ?, ?, ?, ?)', prefix, name, file, type, cache)
@@ -58,10 +61,26 @@ export class StoredFiles {
 
   /** Nobody waits for it. Posts that are still under way may add files while it goes. */
   remove(prefix: string) {
-    rm(this.folderOf(prefix), { recursive: true, force: true, maxRetries: 5 }).catch((error: Error) =>
+    this.removeFolder(folderName(prefix))
+  }
+
+  /** Removes the folders that a service had no time for when it was killed. */
+  async removeForgotten() {
+    // Every upload is known before it has a folder.
+    const names = await readdir(this.folder).catch(() => [])
+    const uploads = this.database.all<{ prefix: string }>('SELECT prefix FROM uploads')
+    const known = new Set(uploads.map(({ prefix }) => folderName(prefix)))
+    // A database that knows nothing may be a new one, for as long as the old one isn't restored.
+    if (!known.size) return
+    for (const name of names) if (UPLOAD_FOLDER.test(name) && !known.has(name)) this.removeFolder(name)
+  }
+
+  private removeFolder(name: string) {
+    const folder = path.join(this.folder, name)
+    rm(folder, { recursive: true, force: true, maxRetries: 5 }).catch((error: Error) =>
       console.error(error.message)
     )
   }
 
-  private folderOf = (prefix: string) => path.join(this.folder, prefix.slice(0, -1).replaceAll('/', '-'))
+  private folderOf = (prefix: string) => path.join(this.folder, folderName(prefix))
 }

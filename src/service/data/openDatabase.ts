@@ -32,6 +32,7 @@ const TABLES = `
     bookId INTEGER NOT NULL REFERENCES books ON DELETE CASCADE,
     isFinished INTEGER NOT NULL DEFAULT 0,
     expires INTEGER NOT NULL,
+    signIn TEXT NOT NULL,
     UNIQUE (bookId, isFinished)
   );
   CREATE TABLE IF NOT EXISTS objects (
@@ -48,12 +49,35 @@ export type Database = ReturnType<typeof openDatabase>
 
 type Value = string | number
 
+function openFile(file: string, locking: 'NORMAL' | 'EXCLUSIVE') {
+  const database = new DatabaseSync(file, { timeout: 5000 })
+  try {
+    // A book is thousands of rows: each of them need not wait for the disk.
+    database.exec(`PRAGMA locking_mode = ${locking}; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL`)
+    return database
+  } catch (error) {
+    database.close()
+    throw error
+  }
+}
+
+/** What it shares with other processes needs a file of its own. A full disk has no room for that, but still has books to read. */
+function openShared(file: string) {
+  try {
+    return openFile(file, 'NORMAL')
+  } catch {
+    return openFile(file, 'EXCLUSIVE')
+  }
+}
+
 export function openDatabase(folder: string) {
-  const database = new DatabaseSync(path.join(folder, 'service.db'), { timeout: 5000 })
-  // A book is thousands of rows: each of them need not wait for the disk.
-  database.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL')
+  const database = openShared(path.join(folder, 'service.db'))
   // A checkpoint does wait, behind all the files that have just come, and the whole service with it: let it be rare.
   database.exec(`PRAGMA wal_autocheckpoint = 20000; ${TABLES}`)
+  // Earlier versions forgot who had begun an upload.
+  if (!database.prepare("SELECT 1 FROM pragma_table_info('uploads') WHERE name = 'signIn'").get()) {
+    database.exec("ALTER TABLE uploads ADD COLUMN signIn TEXT NOT NULL DEFAULT ''")
+  }
   const statements = new Map<string, StatementSync>()
   const prepared = (sql: string) =>
     statements.get(sql) ?? statements.set(sql, database.prepare(sql)).get(sql)!
@@ -61,15 +85,18 @@ export function openDatabase(folder: string) {
     run: (sql: string, ...values: Value[]) => prepared(sql).run(...values),
     get: <Row>(sql: string, ...values: Value[]) => prepared(sql).get(...values) as Row | undefined,
     all: <Row>(sql: string, ...values: Value[]) => prepared(sql).all(...values) as Row[],
-    /** All of the changes happen, or none. */
+    /** All of the changes happen, or none. They are on disk when the call returns. */
     atOnce(changes: () => void) {
-      database.exec('BEGIN')
+      database.exec('PRAGMA synchronous = FULL; BEGIN')
       try {
         changes()
         database.exec('COMMIT')
       } catch (error) {
-        database.exec('ROLLBACK')
+        // A full disk has already ended it.
+        if (database.isTransaction) database.exec('ROLLBACK')
         throw error
+      } finally {
+        database.exec('PRAGMA synchronous = NORMAL')
       }
     },
     close: () => database.close()

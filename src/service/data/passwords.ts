@@ -1,10 +1,17 @@
 import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
+import { limit } from '@share/tools/limit.ts'
+
+/** Each takes one of the few threads that also read the books' files. */
+const inTurn = limit(2)
 
 const COST = { N: 2 ** 15, r: 8, p: 1, maxmem: 64 * 1024 * 1024 }
 
 const derive = (password: string, salt: string) =>
-  new Promise<Buffer>((resolve, reject) =>
-    scrypt(password.normalize(), salt, 32, COST, (error, key) => (error ? reject(error) : resolve(key)))
+  inTurn(
+    () =>
+      new Promise<Buffer>((resolve, reject) =>
+        scrypt(password.normalize(), salt, 32, COST, (error, key) => (error ? reject(error) : resolve(key)))
+      )
   )
 
 export async function digestPassword(password: string) {

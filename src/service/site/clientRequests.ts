@@ -3,7 +3,7 @@ import { UserInfo } from '@share/moduleTypes/account.ts'
 import { appInterface } from '@share/online/endpoints.ts'
 import { CACHE_TYPE, type GrantReply, type ListedBook } from '@share/online/serviceReplies.ts'
 import { bookAddress } from '../books/bookFiles.ts'
-import type { Account } from '../data/Accounts.ts'
+import type { SignedIn } from '../data/Accounts.ts'
 import type { Book, BookTexts } from '../data/Books.ts'
 import type { Service } from '../Service.ts'
 import { numberIn, textIn } from './fields.ts'
@@ -25,7 +25,7 @@ export function clientRequests(service: Service) {
   const readJson = json({ type: () => true })
 
   /** An answer of nothing refuses the request. */
-  function forAccount(path: string, answer: (account: Account, body: unknown) => object | undefined) {
+  function forAccount(path: string, answer: (account: SignedIn, body: unknown) => object | undefined) {
     router.post(`/${path}`, readJson, (request, response) => {
       const account = accounts.withToken(request.get('Authorization') ?? '')
       if (!account) return void response.status(401).json({ status: STATUS.notSignedIn })
@@ -35,14 +35,17 @@ export function clientRequests(service: Service) {
     })
   }
 
-  const forOwnBook = (path: string, answer: (book: Book, body: unknown) => object | undefined) =>
+  const forOwnBook = (
+    path: string,
+    answer: (book: Book, body: unknown, account: SignedIn) => object | undefined
+  ) =>
     forAccount(path, (account, body) => {
       const book = books.findOwn(account, numberIn(body, 'bookId'))
-      return book && answer(book, body)
+      return book && answer(book, body, account)
     })
 
-  function grantUpload(book: Book, body: unknown): GrantReply['s3'] {
-    const upload = books.beginUpload(book)
+  function grantUpload(book: Book, body: unknown, account: SignedIn): GrantReply['s3'] {
+    const upload = books.beginUpload(book, account)
     const isCached = numberIn(body, 'cacheType') !== CACHE_TYPE.notCached
     return {
       upload_url: `//${new URL(addresses.storage).host}`,
@@ -51,8 +54,8 @@ export function clientRequests(service: Service) {
     }
   }
 
-  router.post(`/${appInterface.login}`, readJson, async ({ body }, response) => {
-    const account = await accounts.withPassword(textIn(body, 'uName'), textIn(body, 'uPass'))
+  router.post(`/${appInterface.login}`, readJson, async ({ body, ip }, response) => {
+    const account = await accounts.withPassword(textIn(body, 'uName'), textIn(body, 'uPass'), ip ?? '')
     if (!account) return void response.json({ status: STATUS.wrongPassword })
     const userInfo = new UserInfo({
       id: account.id,
@@ -71,20 +74,21 @@ export function clientRequests(service: Service) {
     const book = books.create(account, bookTexts(body))
     return {
       bookInfo: { bookId: book.id, bookUrl: bookAddress(service, book.id) },
-      s3: grantUpload(book, body)
+      s3: grantUpload(book, body, account)
     }
   })
 
-  forOwnBook(appInterface.replace, (book, body) => ({ s3: grantUpload(book, body) }))
+  forOwnBook(appInterface.replace, (book, body, account) => ({
+    s3: grantUpload(book, body, account)
+  }))
 
-  forOwnBook(appInterface.endUpload, (book, body) =>
-    books.finishUpload(book, bookTexts(body)) ? { url: bookAddress(service, book.id) } : undefined
+  forOwnBook(appInterface.endUpload, (book, body, account) =>
+    books.finishUpload(book, account, bookTexts(body)) ? { url: bookAddress(service, book.id) } : undefined
   )
 
-  forOwnBook(appInterface.cancelUpload, (book) => {
-    books.cancelUpload(book)
-    return {}
-  })
+  forOwnBook(appInterface.cancelUpload, (book, _body, account) =>
+    books.cancelUpload(book, account) ? {} : undefined
+  )
 
   forAccount(appInterface.getUserBooks, (account) => ({
     books: books.list(account).map(({ id, title, changed, prefix, description, keywords }): ListedBook => ({

@@ -6,16 +6,21 @@ import busboy from 'busboy'
 import { Router, type Request } from 'express'
 import { FEEDBACK_ARCHIVE, FEEDBACK_RECEIVED, type FeedbackMessage } from '@share/moduleTypes/feedback.ts'
 import { appInterface } from '@share/online/endpoints.ts'
+import { expectWithin } from '../deadlines.ts'
 import type { Service } from '../Service.ts'
 
 /** Room for twelve photos and the logs. */
 const LIMITS = { fields: 10, fieldSize: 1024 ** 2, files: 1, fileSize: 200 * 1024 ** 2 }
+
+/** For so much on a slow line. */
+const HALF_AN_HOUR = 30 * 60_000
 
 /** Keeps each message in a folder of its own below "feedback": message.json, and its archive if it has one. */
 export function feedback(service: Pick<Service, 'folder'>) {
   const inbox = path.join(service.folder, 'feedback')
 
   return Router().post(`/${appInterface.feedback}`, async (request, response) => {
+    expectWithin(request, HALF_AN_HOUR)
     await mkdir(inbox, { recursive: true })
     const folder = await mkdtemp(path.join(inbox, `${new Date().toISOString().replaceAll(':', '-')}-`))
     try {

@@ -1,5 +1,6 @@
 import { Router, urlencoded, type Response } from 'express'
 import { ACCOUNT_PAGES, PUBLIC_PAGES, TOKEN_KEY } from '@share/online/endpoints.ts'
+import { TooManyFailures } from '../data/FailedSignIns.ts'
 import type { Service } from '../Service.ts'
 import { textIn } from './fields.ts'
 import { html, sendPage, type Markup } from './markup.ts'
@@ -28,7 +29,12 @@ const newPassword = (label: string) =>
 type Entries = Record<'email' | 'password' | 'newPassword', string>
 
 /** Answers the request, or gives what is wrong with the entries. */
-type Submit = (entries: Entries, response: Response) => Promise<string | void>
+type Submit = (entries: Entries, response: Response, address: string) => Promise<string | void>
+
+function problemOf(error: unknown) {
+  if (error instanceof TooManyFailures) return error.message
+  throw error
+}
 
 /** The forms that ask for an account's email and password. */
 export function signInPages({ accounts }: Service) {
@@ -47,10 +53,10 @@ export function signInPages({ accounts }: Service) {
         </form>`
       )
     router.get(`/${path}`, (_request, response) => send(response))
-    router.post(`/${path}`, urlencoded(), async ({ body }, response) => {
+    router.post(`/${path}`, urlencoded(), async ({ body, ip }, response) => {
       const email = textIn(body, 'email').trim()
       const entries = { email, password: textIn(body, 'password'), newPassword: textIn(body, 'newPassword') }
-      const problem = await submit(entries, response)
+      const problem = await submit(entries, response, ip ?? '').catch(problemOf)
       if (problem) send(response.status(400), email, problem)
     })
   }
@@ -62,16 +68,16 @@ export function signInPages({ accounts }: Service) {
     sendPage(response, 'Your account is ready', html`<p>Go back to Folionix and log in as ${email}.</p>`)
   }
 
-  const changePassword: Submit = async ({ email, password, newPassword }, response) => {
-    const account = await accounts.withPassword(email, password)
+  const changePassword: Submit = async ({ email, password, newPassword }, response, address) => {
+    const account = await accounts.withPassword(email, password, address)
     if (!account) return WRONG
     if (newPassword.length < SHORTEST_PASSWORD) return TOO_SHORT
     await accounts.changePassword(account, newPassword)
     sendPage(response, 'Your password is changed', html`<p>Log in to Folionix again with the new one.</p>`)
   }
 
-  const signIn: Submit = async ({ email, password }, response) => {
-    const account = await accounts.withPassword(email, password)
+  const signIn: Submit = async ({ email, password }, response, address) => {
+    const account = await accounts.withPassword(email, password, address)
     if (!account) return WRONG
     response.redirect(303, `/${ACCOUNT_PAGES.books}?${TOKEN_KEY}=${accounts.issueToken(account)}`)
   }

@@ -20,7 +20,7 @@ export class UploadPolicies {
   constructor(private readonly secret: string) {}
 
   /** The fields that allow storing files below the upload's prefix until it expires. */
-  grant({ prefix, expires }: Upload, cacheControl: string): UploadInputs {
+  grant({ prefix, expires }: Pick<Upload, 'prefix' | 'expires'>, cacheControl: string): UploadInputs {
     const date = new Date().toISOString().replace(/[-:]|\.\d+/g, '')
     const day = date.slice(0, 8)
     const fixed = {

@@ -1,6 +1,7 @@
 import { pipeline, type Readable } from 'node:stream'
 import busboy from 'busboy'
-import { Router } from 'express'
+import { Router, type Request } from 'express'
+import { takeAnyTime } from '../deadlines.ts'
 import type { Service } from '../Service.ts'
 import type { Fields } from './UploadPolicies.ts'
 
@@ -12,7 +13,7 @@ const isHeader = (text: string) => /^[ -~]*$/.test(text)
 /** Takes the files of books, each in a signed form whose last part it is. */
 export function storagePosts({ policies, files }: Service) {
   /** Gives the status of the reply. */
-  async function store(fields: Fields, content: Readable) {
+  async function store(request: Request, fields: Fields, content: Readable) {
     const prefix = policies.check(fields)
     const [key = '', type = '', cache = ''] = ['key', 'content-type', 'cache-control'].map((name) =>
       fields.get(name)
@@ -22,6 +23,8 @@ export function storagePosts({ policies, files }: Service) {
       content.resume()
       return 403
     }
+    // A large film on a slow line takes as long as it takes.
+    takeAnyTime(request)
     const isStored = await files.store({ prefix, name: key.slice(prefix.length), type, cache }, content)
     return isStored ? Number(fields.get('success_action_status')) : 403
   }
@@ -37,7 +40,7 @@ export function storagePosts({ policies, files }: Service) {
         hasFile = true
         // A sender that hangs up fails the content, also one that nobody reads.
         content.on('error', () => resolve(400))
-        store(fields, content).then(resolve, (error: Error) => {
+        store(request, fields, content).then(resolve, (error: Error) => {
           // Pausing or cancelling an upload breaks its posts off.
           if (!request.readableAborted) console.error(`A file was not stored: ${error.message}`)
           resolve(500)

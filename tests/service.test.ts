@@ -1,0 +1,57 @@
+import { spawn } from 'node:child_process'
+import { mkdtempSync, rmSync } from 'node:fs'
+import os from 'node:os'
+import path from 'node:path'
+import { Readable } from 'node:stream'
+import { expect, onTestFinished, test } from 'vitest'
+import { startService } from '../src/service/startService.ts'
+import { appInterface } from '../src/share/online/endpoints.ts'
+
+const PROGRAM = path.resolve('dist/base/resources/resources/service/hosting.cjs')
+
+async function publish(folder: string) {
+  const { service, stop } = await startService({ folder, host: '127.0.0.1' })
+  const { accounts, books, files } = service
+  await accounts.register('ann', 'correct horse')
+  const token = accounts.issueToken((await accounts.withPassword('ann', 'correct horse', ''))!)
+  const account = accounts.withToken(token)!
+  const texts = { title: 'Trip', description: '', keywords: '', pages: 1 }
+  const book = books.create(account, texts)
+  const { prefix } = books.beginUpload(book, account)
+  await files.store({ prefix, name: 'index.html', type: 'text/html', cache: '' }, Readable.from(['the book']))
+  books.finishUpload(book, account, texts)
+  stop()
+  return token
+}
+
+test('a service that can write nothing, as on a full disk, starts and has its books for their readers', async () => {
+  const folder = mkdtempSync(path.join(os.tmpdir(), 'service-'))
+  onTestFinished(() => rmSync(folder, { recursive: true, force: true }))
+  const token = await publish(folder)
+
+  const withoutRoom = ['-c', 'ulimit -f 0 && exec "$0" "$@"', process.execPath]
+  const run = spawn('sh', [...withoutRoom, PROGRAM, '--data', folder], {
+    stdio: ['ignore', 'pipe', 'inherit']
+  })
+  const ended = new Promise((resolve) => run.on('close', resolve))
+  onTestFinished(async () => {
+    run.kill()
+    await ended
+  })
+  let output = ''
+  for await (const text of run.stdout) if ((output += text).includes('npm start')) break
+  const [, site] = /FOLIONIX_SERVICE=(\S+)/.exec(output)!
+
+  const list = { method: 'POST', headers: { Authorization: token } }
+  const { data } = await (await fetch(site + appInterface.getUserBooks, list)).json()
+  expect(await (await fetch(data.books[0].url)).text()).toBe('the book')
+  expect(
+    (
+      await fetch(`${site}register`, {
+        method: 'POST',
+        body: new URLSearchParams({ email: 'a@b.c', newPassword: 'correct horse' })
+      })
+    ).status
+  ).toBe(500)
+  expect((await fetch(data.books[0].url)).status).toBe(200)
+})
