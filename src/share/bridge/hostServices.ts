@@ -72,7 +72,7 @@ interface ParsedPath {
   name: string
 }
 
-/** Path arithmetic by the rules of the host system. */
+/** Path arithmetic with "/" between the names, on every system. */
 interface HostPath {
   basename(path: string, extension?: string): string
   dirname(path: string): string

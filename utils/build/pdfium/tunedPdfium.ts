@@ -20,10 +20,13 @@ export const readPdfium = () =>
  * PDFium's package is compiled without vector instructions, and so scales a photograph in a third of a page's time.
  * This is the library with our loops in place of its slowest, which move to its end for ours to fall back on.
  */
-export async function tunedPdfium() {
-  const library = await readPdfium()
+export async function tunedPdfium(library: Buffer): Promise<Uint8Array> {
   if (hash('sha256', library) !== KNOWN_BUILD) {
-    throw new Error(`PDFium has changed: the numbers in ${import.meta.filename} must be looked up anew.`)
+    // It reads strangers' files: a correction must not wait for us.
+    console.warn(
+      `PDFium has changed, and draws photographs more slowly until the numbers in ${import.meta.filename} are looked up anew.`
+    )
+    return library
   }
   const sections = wasm.readSections(library)
   const signatures = wasm.readSignatures(sections.get(wasm.SIGNATURES)!)

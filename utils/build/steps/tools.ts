@@ -3,7 +3,7 @@ import path from 'node:path'
 import { build } from 'esbuild'
 import type { BuildContext } from '../context.ts'
 import { assemble } from '../pdfium/assemble.ts'
-import { tunedPdfium } from '../pdfium/tunedPdfium.ts'
+import { readPdfium, tunedPdfium } from '../pdfium/tunedPdfium.ts'
 import { EXTERNAL_PACKAGES } from './runtime.ts'
 
 /**
@@ -58,5 +58,5 @@ export async function buildTools({ root, resourcesDir, define, edition }: BuildC
 async function layOutPdfLibraries(root: string, folder: string) {
   const resize = path.join(root, 'src/tools/pdf/resizing/resize.wat')
   await writeFile(path.join(folder, 'resize.wasm'), await assemble(resize, await readFile(resize, 'utf8')))
-  await writeFile(path.join(folder, 'pdfium.wasm'), await tunedPdfium())
+  await writeFile(path.join(folder, 'pdfium.wasm'), await tunedPdfium(await readPdfium()))
 }

@@ -11,7 +11,10 @@ export interface UploadInfo {
 
 const MAX_QUEUE_NUM = 5
 
-/** Five books go at once. A task keeps its place, whatever becomes of it, until it is removed or continued. */
+/**
+ * Has places for five books, though `oneUploadAtATime` lets through only one. A task keeps its place, whatever becomes
+ * of it, until it is removed or continued.
+ */
 export class UploadTaskManage {
   private readonly taskList = new Map<string, RenderUploadTask>()
   private readonly queueList = new Set<string>()
