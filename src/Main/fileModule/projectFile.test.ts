@@ -5,7 +5,7 @@ import { ConfigPhoneNumber } from '@share/book/BookState.ts'
 import { PasswordClass } from '@share/book/PasswordClass.ts'
 import { decodePageImage } from '@share/codec/encodedPage.ts'
 import { enPassword } from '@share/codec/projectPassword.ts'
-import { filesToDoWithout } from '@share/misc/lostFiles.ts'
+import { askedBy } from '@share/misc/consent.ts'
 import type { ProjectOpenResult, ProjectSaveRequest } from '@share/moduleTypes/projectFile.ts'
 import { PageAssistantItem } from '@share/moduleTypes/voice.ts'
 import { beforeEach, expect, test, vi } from 'vitest'
@@ -245,9 +245,12 @@ test('what a working book has left can be saved as a new project when the user s
   const savePath = path.join(root, 'New.vdpk')
   rmSync(path.join(working, 'files/page/p2.jpg'))
   const refused = await save({ savePath })
-  expect(filesToDoWithout((refused as { reason?: string }).reason)).toEqual(['files/page/p2.jpg'])
+  expect(askedBy((refused as { reason?: string }).reason)).toEqual({
+    kind: 'toLoss',
+    files: ['files/page/p2.jpg']
+  })
   expect(existsSync(savePath)).toBe(false)
-  expect((await save({ savePath, isLossAccepted: true })).status).toBe(1)
+  expect((await save({ savePath, consent: { toLoss: true } })).status).toBe(1)
   book.leafcast_pages.reverse()
   expect((await save({ savePath })).status).toBe(1)
 })

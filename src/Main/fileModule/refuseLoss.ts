@@ -1,11 +1,10 @@
 import { readdir, readFile, stat } from 'node:fs/promises'
 import path from 'node:path'
 import { crc32 } from 'node:zlib'
-import { lossReason } from '@share/misc/lostFiles.ts'
+import { reasonToAsk, type Consent } from '@share/misc/consent.ts'
 import { zipFileList } from '../utils/index.ts'
 import type { MissingFile } from './copyFiles.ts'
 
-const NAMED_AT_MOST = 20
 const CONFIG = 'javascript/config.js'
 const PICTURE_FOLDERS = ['files/page', 'files/thumb']
 const ENCODED_PAGE = /(^|\/)files\/page\/\d+\.js$/
@@ -19,32 +18,26 @@ interface Destination {
   /** The book that has lost the files. */
   bookDir: string
   /** The user does without them. */
-  isLossAccepted?: boolean
+  consent?: Consent
 }
 
 /**
  * The working book lies among the system's temporary files, which some systems clear by age. What it has lost may
  * still be in an older project file or publication, so that one must stay. Elsewhere the user decides.
  */
-export async function refuseLoss(
-  missing: MissingFile[],
-  { replaces, bookDir, isLossAccepted }: Destination
-) {
+export async function refuseLoss(missing: MissingFile[], { replaces, bookDir, consent }: Destination) {
   if (!missing.length) return
   const older = replaces && (await lookInto(replaces))
   if (older) {
     const held = await heldBy(older, missing, bookDir)
-    if (held.length) throw new Error(lossReason(namesOf(held), true))
+    if (held.length) throw new Error(`The older copy was kept. ${reasonToAsk('toLoss', namesOf(held))}`)
     return
   }
   const lost = missing.filter(({ newName }) => !SOURCE_PDF.test(newName))
-  if (lost.length && !isLossAccepted) throw new Error(lossReason(namesOf(lost)))
+  if (lost.length && !consent?.toLoss) throw new Error(reasonToAsk('toLoss', namesOf(lost)))
 }
 
-function namesOf(files: MissingFile[]) {
-  const names = [...new Set(files.map(({ name }) => name))]
-  return names.length > NAMED_AT_MOST ? [...names.slice(0, NAMED_AT_MOST), '…'] : names
-}
+const namesOf = (files: MissingFile[]) => files.map(({ name }) => name)
 
 interface OlderBook {
   names: string[]

@@ -16,7 +16,7 @@ import { refuseLoss } from './refuseLoss.ts'
 export const vdpkSave = (request: ProjectSaveRequest) => inTurn(() => save(request))
 
 async function save(request: ProjectSaveRequest): Promise<string> {
-  const { book, savePath, srcDir, hasPsw, pswData, panels, isLossAccepted } = request
+  const { book, savePath, srcDir, hasPsw, pswData, panels, consent } = request
   return inTempDir(async (tempDir) => {
     const project = await createTempBook(tempDir)
     const missing = await formatProjectFile(book, srcDir, project, true)
@@ -24,7 +24,7 @@ async function save(request: ProjectSaveRequest): Promise<string> {
       await copyPanelFiles(panels, { from: srcDir, to: project.dir, placeFile: linkOver, missing })
       await replaceFile(project.FILES_PANELS_FILE, JSON.stringify(panels))
     }
-    await refuseLoss(missing, { replaces: savePath, bookDir: srcDir, isLossAccepted })
+    await refuseLoss(missing, { replaces: savePath, bookDir: srcDir, consent })
 
     const { FILES_SETTING_FILE } = new ProjectDirectory(srcDir)
     if (existsSync(FILES_SETTING_FILE)) await copyFile(FILES_SETTING_FILE, project.FILES_SETTING_FILE)

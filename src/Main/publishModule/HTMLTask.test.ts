@@ -2,6 +2,7 @@ import { existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync 
 import fs from 'node:fs/promises'
 import path from 'node:path'
 import { offlineCopyScript } from '@share/book/offlineCopies.ts'
+import { askedBy } from '@share/misc/consent.ts'
 import { Book2HTMLOptsClass, type PublishProgressInfo } from '@share/moduleTypes/publish.ts'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { readConfigJs } from '../bookFiles/index.ts'
@@ -103,6 +104,22 @@ test("a second book leaves nothing of the first, and all of the user's own", asy
   const alone = await publish({ filename: 'second' })
   const names = (files: object) => Object.keys(files).sort()
   expect(names(readFiles(savePath))).toEqual(names({ ...readFiles(alone.savePath), ...own }))
+})
+
+test("the user's own files give way only with consent, and none of the others goes", async () => {
+  const own = { 'javascript/config.js': 'site = {}', 'style/own.css': 'mine', 'files/page/9.jpg': 'mine' }
+  const savePath = mkdtempSync(path.join(root, 'site-'))
+  writeFiles(savePath, own)
+  const { result } = await publish({ savePath })
+  expect(askedBy(result.reason)).toEqual({
+    kind: 'toReplacing',
+    files: ['javascript/config.js', 'style/own.css']
+  })
+  expect(readFiles(savePath)).toEqual(own)
+  const { result: second } = await publish({ savePath, consent: { toReplacing: true } })
+  expect(second.status).toBe('success')
+  expect(readFiles(savePath)).toMatchObject({ 'style/own.css': 'look', 'files/page/9.jpg': 'mine' })
+  expect((await publish({ savePath })).result.status).toBe('success')
 })
 
 test("a template's voices for pages that the book lacks are not published", async () => {

@@ -1,5 +1,7 @@
+import { existsSync } from 'node:fs'
 import fs from 'node:fs/promises'
 import path from 'node:path'
+import { reasonToAsk } from '@share/misc/consent.ts'
 import { DEFAULT_HTML_FILENAME, type Book2HTMLOptsClass } from '@share/moduleTypes/publish.ts'
 import { writePublishedConfig } from '../bookFiles/index.ts'
 import { ProjectDirectory } from '../bookSkeleton/index.ts'
@@ -33,10 +35,25 @@ export class HTMLTask extends PublishTaskBase {
   protected async publish() {
     await this.deliver(
       this.toPath,
-      (aside) => this.build(aside),
+      async (aside) => {
+        await this.build(aside)
+        if (!this.outputInfo.consent?.toReplacing) await this.refuseReplacing(aside)
+      },
       () => earlierPublication(this.toPath)
     )
     this.endPath = path.join(this.toPath, path.basename(this.endPath))
+  }
+
+  /** Files that no publication has brought are the user's own. Over the start page the window has asked already. */
+  private async refuseReplacing(bookDir: string) {
+    if ((await earlierPublication(this.toPath)).length) return
+    const fresh = await fs.readdir(bookDir, { recursive: true, withFileTypes: true })
+    const inTheWay = fresh
+      .filter((entry) => entry.isFile())
+      .map((entry) => path.relative(bookDir, path.join(entry.parentPath, entry.name)))
+      .filter((name) => name !== path.basename(this.endPath) && existsSync(path.join(this.toPath, name)))
+      .sort()
+    if (inTheWay.length) throw new Error(reasonToAsk('toReplacing', inTheWay))
   }
 
   private async build(bookDir: string) {
@@ -68,7 +85,7 @@ export class HTMLTask extends PublishTaskBase {
       formDir: this.formDir,
       toDir,
       replaces: this.toPath,
-      isLossAccepted: this.outputInfo.isLossAccepted,
+      consent: this.outputInfo.consent,
       // The page links to the text pages exactly when there are some.
       outputInfo: { ...this.outputInfo, isCreateHtmlText: isWithTextPages },
       beat

@@ -47,9 +47,9 @@ export abstract class PackageTask<Params extends PublishParams> extends PublishT
     await fs.mkdir(toDir, { recursive: true })
     const { formDir, outputInfo, target: replaces } = this
     const page = { ...outputInfo, filename }
-    const { configData: book, isLossAccepted } = outputInfo
+    const { configData: book, consent } = outputInfo
     return createBook({
-      ...{ book, formDir, toDir, outputInfo: page, replaces, isLossAccepted },
+      ...{ book, formDir, toDir, outputInfo: page, replaces, consent },
       ...{ beat, placeFile: linkOver }
     })
   }

@@ -1,4 +1,5 @@
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import type { Consent } from '@share/misc/consent.ts'
 import { hasFurtherLanguages } from '@share/viewerLanguages/languageFiles.ts'
 import { buildIndex_Html, writePublishedConfig, type IndexPageOptions } from '../bookFiles/index.ts'
 import { createTempBook } from '../bookSkeleton/index.ts'
@@ -14,7 +15,7 @@ interface CreateBookOptions {
   outputInfo: IndexPageOptions
   /** The file or folder that the result is going to. A book that has lost files replaces no whole one. */
   replaces: string
-  isLossAccepted?: boolean
+  consent?: Consent
   /** Called after each step of the copy; what it throws ends the copy. */
   beat?: () => void
   /** How the book's files get there, where they aren't to be copied. */
@@ -23,13 +24,13 @@ interface CreateBookOptions {
 
 /** Writes a self-contained copy of a book: the first step of every output that holds a book folder. */
 export async function createBook(options: CreateBookOptions) {
-  const { book, formDir, toDir, outputInfo, replaces, isLossAccepted, beat = () => {}, placeFile } = options
+  const { book, formDir, toDir, outputInfo, replaces, consent, beat = () => {}, placeFile } = options
   const target = await createTempBook(toDir)
   await failingAs('Fail to copy file', async () =>
     refuseLoss(await formatProjectFile(book, formDir, target, false, beat, placeFile), {
       replaces,
       bookDir: formDir,
-      isLossAccepted
+      consent
     })
   )
   beat()

@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs'
 import { readdir, readFile } from 'node:fs/promises'
 import path from 'node:path'
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
@@ -6,7 +7,6 @@ import { OFFLINE_COPIES_DIR } from '@share/book/offlineCopies.ts'
 import { LANGUAGES_DIR } from '@share/viewerLanguages/languageFiles.ts'
 import { isBookPage, readConfigJs } from '../bookFiles/index.ts'
 import { ProjectDirectory } from '../bookSkeleton/index.ts'
-import { FsUtils } from '../utils/index.ts'
 
 /** The names that a publication gives, by the folder below `files`. */
 const OUR_NAMES = {
@@ -21,17 +21,16 @@ const OUR_FOLDERS = ['files/editor', 'files/preview', OFFLINE_COPIES_DIR, LANGUA
 
 /** What the book that was published into this folder before has brought there; none of the user's own files. */
 export async function earlierPublication(folder: string): Promise<string[]> {
-  if (!(await FsUtils.ISEXIS_FILE(new ProjectDirectory(folder).JAVASCRIPT_CONFIG_FILE))) return []
+  if (!existsSync(new ProjectDirectory(folder).JAVASCRIPT_CONFIG_FILE)) return []
+  // Other sites have a file of that name too.
+  const book = await readConfigJs(folder).catch(() => undefined)
+  if (!book?.bookConfig) return []
   const names = [...OUR_FOLDERS, ...(await startPage(folder))]
   for (const [name, pattern] of Object.entries(OUR_NAMES)) {
     const files = await readdir(path.join(folder, 'files', name)).catch(() => [])
     names.push(...files.filter((file) => pattern.test(file)).map((file) => `files/${name}/${file}`))
   }
-  // A record that can't be read names nothing.
-  const named = await readConfigJs(folder)
-    .then(namedFiles)
-    .catch(() => [])
-  return [...names, ...named]
+  return [...names, ...namedFiles(book)]
 }
 
 function namedFiles({ bookConfig, downloadconfig, assistantConfig }: BookConfigProto) {

@@ -21,12 +21,12 @@ export async function createUploadFolder({
   book,
   uploadHtmlOpts,
   srcDir,
-  isLossAccepted
+  consent
 }: UploadPreparation) {
   removeLastUploadFolder()
   _TEMPLATE_UPLOAD_DIR = await createTempDir()
   const target = await createTempBook(_TEMPLATE_UPLOAD_DIR)
-  await refuseLoss(await formatProjectFile(book, srcDir, target), { bookDir: srcDir, isLossAccepted })
+  await refuseLoss(await formatProjectFile(book, srcDir, target), { bookDir: srcDir, consent })
 
   const hasTextPages = uploadHtmlOpts.isAllowSearch && uploadHtmlOpts.isCreateHtmlText
   const pageOptions = {

@@ -2,6 +2,7 @@ import type { BookConfigProto } from '../book/BookConfigProto.ts'
 import type { DownloadAttachment } from '../book/BookDownloadConfigClass.ts'
 import type { ConfigPhoneNumber } from '../book/BookState.ts'
 import type { PasswordClass } from '../book/PasswordClass.ts'
+import type { Consent } from '../misc/consent.ts'
 import type { VoiceAssistant } from './voice.ts'
 
 export interface ReaderEntry {
@@ -35,8 +36,7 @@ export interface ProjectSaveRequest {
   hasPsw: boolean
   pswData?: ProjectPasswordData
   panels?: PanelContent
-  /** The user does without the files that the book has lost. */
-  isLossAccepted?: boolean
+  consent?: Consent
 }
 
 /** What IMPORT_VDPK and IMPORT_HTML give back. */

@@ -1,4 +1,5 @@
 import { BookConfigProto } from '../book/BookConfigProto.ts'
+import type { Consent } from '../misc/consent.ts'
 import { HtmlPageOptions } from './htmlPageOptions.ts'
 
 export type PublishFormat = 'html' | 'exe' | 'app' | 'apk' | 'plugin' | 'pdf'
@@ -14,8 +15,7 @@ export interface PublishOutputInfo {
   /** Whole path of the target file, for formats that write one file. */
   wholePath: string
   configData: BookConfigProto
-  /** The user does without the files that the book has lost. */
-  isLossAccepted?: boolean
+  consent?: Consent
 }
 
 /** A format's options as its panel gives them, without the book. */
@@ -74,5 +74,5 @@ export class HtmlOptions extends HtmlPageOptions {
 
 export class Book2HTMLOptsClass extends HtmlOptions implements PublishOutputInfo {
   configData = new BookConfigProto()
-  declare isLossAccepted?: boolean
+  declare consent?: Consent
 }

@@ -1,4 +1,5 @@
 import type { BookConfigProto } from '../book/BookConfigProto.ts'
+import type { Consent } from '../misc/consent.ts'
 import type { GrantReply } from '../online/serviceReplies.ts'
 import type { HtmlPageOptions } from './htmlPageOptions.ts'
 
@@ -7,8 +8,7 @@ export interface UploadPreparation {
   uploadHtmlOpts: HtmlPageOptions
   /** The folder with the book's files. */
   srcDir: string
-  /** The user does without the files that the book has lost. */
-  isLossAccepted?: boolean
+  consent?: Consent
 }
 
 export interface ReplaceData {

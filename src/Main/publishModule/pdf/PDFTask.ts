@@ -74,7 +74,7 @@ export class PDFTask extends PublishTaskBase {
     await refuseLoss(lostPages(pages, book.dir), {
       replaces: this.toPath,
       bookDir: book.dir,
-      isLossAccepted: outputInfo.isLossAccepted
+      consent: outputInfo.consent
     })
     const edited = (await isMediaEditorInForce(book))
       ? (await readMediaEditor(book.FILES_EDITOR_CONFIG_FILE)).pages

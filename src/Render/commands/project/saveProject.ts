@@ -1,5 +1,5 @@
 import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
-import { filesToDoWithout } from '@share/misc/lostFiles.ts'
+import { askedBy, type Consent } from '@share/misc/consent.ts'
 import { ErrorReturnData, type ReturnData } from '@share/misc/returnData.ts'
 import type { ProjectSaveRequest } from '@share/moduleTypes/projectFile.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
@@ -12,7 +12,7 @@ import { fs, hostChannels } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { showFailure } from '@render/components/messages/showFailure.ts'
 import { oneAtATime } from '../book/oneAtATime.ts'
-import { askAboutLoss } from '../output/askAboutLoss.ts'
+import { withConsent } from '../output/withConsent.ts'
 import { getSaveProFileName } from '../output/fileNames.ts'
 import { getPanelContent } from '../book/panelContent.ts'
 import { writeOutputSetting } from '../output/outputSetting.ts'
@@ -37,31 +37,31 @@ export function saveProjectAsVdpk(savePath: string): Promise<ReturnData> {
 async function save(savePath: string): Promise<ReturnData> {
   // Closing the window saves without a press in the header, and a project keeps its pages plain.
   cancelPswPreview()
-  const reply = await askAboutLoss((isLossAccepted) => pack(savePath, isLossAccepted))
+  const reply = await withConsent((consent) => pack(savePath, consent))
   return reply ?? new ErrorReturnData('', NO_FILE_CHOSEN)
 }
 
-async function pack(savePath: string, isLossAccepted: boolean): Promise<ReturnData> {
+async function pack(savePath: string, consent: Consent): Promise<ReturnData> {
   const note = showProcessTipModel({ title: i18n.t('SavePro.title'), message: i18n.t('SavePro.tips') })
   try {
     await writeOutputSetting()
-    const reply = await oneAtATime(() => askToSave(savePath, isLossAccepted))
+    const reply = await oneAtATime(() => askToSave(savePath, consent))
     if (reply.status === 1) await markAsSaved(savePath)
-    else if (!filesToDoWithout(reply.reason)) showFailure(i18n.t('message.proCompressError'), reply.reason)
+    else if (!askedBy(reply.reason)) showFailure(i18n.t('message.proCompressError'), reply.reason)
     return reply
   } finally {
     note.close()
   }
 }
 
-async function askToSave(savePath: string, isLossAccepted: boolean): Promise<ReturnData> {
+async function askToSave(savePath: string, consent: Consent): Promise<ReturnData> {
   const request: ProjectSaveRequest = {
     book: new FinalConfigClass(store),
     savePath,
     srcDir: renderResourcePath.PROJECT_DIR,
     ...getPswData(),
     panels: getPanelContent(),
-    isLossAccepted
+    consent
   }
   try {
     return await hostChannels.request('SAVE_VDPK', plainCopy(request))

@@ -2,7 +2,7 @@
 import { cpSync, mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { PasswordClass, SecurityType } from '@share/book/PasswordClass.ts'
-import { lossReason } from '@share/misc/lostFiles.ts'
+import { reasonToAsk } from '@share/misc/consent.ts'
 import { ErrorReturnData } from '@share/misc/returnData.ts'
 import type { Book2HTMLOptsClass } from '@share/moduleTypes/publish.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
@@ -83,7 +83,7 @@ test('asks before a book goes out that is shorter than the start of its protecti
 
 test('asks before a book goes out that has lost a page', async () => {
   Main.PAGES_INIT([1, 2].map((page) => ({ l: `files/page/${page}.jpg`, t: 'none' })))
-  dialog.outcome = { status: 'fail', reason: lossReason(['files/page/2.jpg']) }
+  dialog.outcome = { status: 'fail', reason: reasonToAsk('toLoss', ['files/page/2.jpg']) }
   await open()
   press('Confirm')
   await tells('These parts of the book are gone: Page 2.')
@@ -92,7 +92,7 @@ test('asks before a book goes out that has lost a page', async () => {
   press('Yes')
   await tells('Publish successfully!')
   expect(messages('PUBLISH_BEFORE')).toMatchObject(
-    [false, true].map((isLossAccepted) => ['PUBLISH_BEFORE', { outputInfo: { isLossAccepted } }, {}])
+    [{}, { toLoss: true }].map((consent) => ['PUBLISH_BEFORE', { outputInfo: { consent } }, {}])
   )
 })
 

@@ -1,4 +1,4 @@
-import { filesToDoWithout } from '@share/misc/lostFiles.ts'
+import { askedBy } from '@share/misc/consent.ts'
 import type { PublishFormat, PublishOutputInfo } from '@share/moduleTypes/publish.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { runTask } from '@render/commonUtils/runTask.ts'
@@ -28,7 +28,7 @@ export async function runPublication({ type, outputInfo, onCreated, onSuccess }:
     })
     if (result.status === 'success') onSuccess(result.data?.endPath)
     else if (result.status === 'cancel') showMessage({ message: i18n.t('v5_10_0.cancelSuccess') })
-    else if (!filesToDoWithout(result.reason)) showPublishFailure(type, result.reason, result.errCode)
+    else if (!askedBy(result.reason)) showPublishFailure(type, result.reason, result.errCode)
     return result
   } catch (error) {
     console.error('The publication ended early:', (error as Error).message)

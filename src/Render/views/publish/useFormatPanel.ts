@@ -2,7 +2,7 @@ import type { BareEvent } from '@share/communicationTypes/emitTypes.ts'
 import type { PublishParams } from '@share/moduleTypes/publish.ts'
 import type { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { onActivated, onBeforeUnmount, onDeactivated, watch, type Ref } from 'vue'
-import { askAboutLoss } from '@render/commands/output/askAboutLoss.ts'
+import { withConsent } from '@render/commands/output/withConsent.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { getDirName } from '@render/commonUtils/paths.ts'
 import { getStoreData, setStoreData } from '@render/commonUtils/storeData.ts'
@@ -76,11 +76,11 @@ export function useFormatPanel<Params extends PublishParams>(format: Format<Para
     const params = format.getPublishParams()
     remember(params)
     format.onStart?.(params)
-    await askAboutLoss((isLossAccepted) => {
+    await withConsent((consent) => {
       taskId = Promise.withResolvers()
       return runPublication({
         type: params.type,
-        outputInfo: { ...assignPublishBookData(params), isLossAccepted },
+        outputInfo: { ...assignPublishBookData(params), consent },
         onCreated: taskId.resolve,
         onSuccess: (endPath = target) => {
           if (format.lastFolderKey) setStoreData(format.lastFolderKey, getDirName(target))

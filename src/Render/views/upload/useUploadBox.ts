@@ -1,11 +1,11 @@
 import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
-import { filesToDoWithout } from '@share/misc/lostFiles.ts'
+import { askedBy, type Consent } from '@share/misc/consent.ts'
 import { HtmlPageOptions } from '@share/moduleTypes/htmlPageOptions.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
 import { reactive, shallowRef } from 'vue'
 import { buildPswConfig } from '@render/commands/book/buildPswConfig.ts'
-import { askAboutLoss } from '@render/commands/output/askAboutLoss.ts'
+import { withConsent } from '@render/commands/output/withConsent.ts'
 import { getPublishFileName } from '@render/commands/output/fileNames.ts'
 import { isFixDownload } from '@render/commands/output/isFixDownload.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
@@ -53,13 +53,13 @@ export function useUploadBox() {
     )
     const mustStop = lacksPdf || (await stopsForOpenPages())
     isChecking = false
-    if (!mustStop) await askAboutLoss(upload)
+    if (!mustStop) await withConsent(upload)
   }
 
-  async function upload(isLossAccepted: boolean): Promise<{ reason?: string }> {
+  async function upload(consent: Consent): Promise<{ reason?: string }> {
     const current = (run.value = new UploadRun())
     try {
-      const bookUrl = await current.start({ ...preparation(), isLossAccepted }, replaceData())
+      const bookUrl = await current.start({ ...preparation(), consent }, replaceData())
       if (bookUrl === undefined) return {}
       await sleep(COMPLETED)
       share.updateBookInfo({ bookUrl, clientBookId: embedIdOf(new FinalConfigClass(store)) })
@@ -67,7 +67,7 @@ export function useUploadBox() {
       return {}
     } catch (error) {
       const reason = givenReason(error)
-      if (!filesToDoWithout(reason)) {
+      if (!askedBy(reason)) {
         recordError((error as Error).message, 'error')
         showFailure(i18n.t('v_2022_2_9.uploadErr'), reason)
       }

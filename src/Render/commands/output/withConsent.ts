@@ -1,0 +1,49 @@
+import { askedBy, type Consent, type ConsentKind } from '@share/misc/consent.ts'
+import { myBasename } from '@share/misc/pathNames.ts'
+import { showConfirmDialog } from '@render/components/questions/showConfirmDialog.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { store } from '@render/store/index.ts'
+
+const NAMED_AT_MOST = 6
+
+/** The book's own names for its files tell a user nothing. */
+function partOfBook(file: string): string {
+  const page = store.Main.leafcast_pages.findIndex((page) => [page.l, page.t, page.n].includes(file))
+  if (page >= 0) return `${i18n.t('primarySider.page')} ${page + 1}`
+  if (file.endsWith('javascript/editor.js')) return i18n.t('pageEditor.link')
+  return file.endsWith('editor/files/config.js') ? i18n.t('ribbonTabs.edit') : myBasename(file)
+}
+
+const QUESTIONS: Record<ConsentKind, (files: string[]) => string> = {
+  toLoss: (files) => i18n.t('failureReason.lostFiles', { files: listed(files.map(partOfBook)) }),
+  toReplacing: (files) => `${listed(files)} ${i18n.t('message.coverfile')}`
+}
+
+function listed(names: string[]) {
+  const different = [...new Set(names)]
+  return different.slice(0, NAMED_AT_MOST).join(', ') + (different.length > NAMED_AT_MOST ? ' …' : '')
+}
+
+/**
+ * Does some work with the open book. Where it fails on something that the user can allow, it tells nothing itself: the
+ * user is asked, and it begins again. Gives nothing when the user says no.
+ */
+export async function withConsent<Outcome extends { reason?: string }>(
+  work: (consent: Consent) => Promise<Outcome>
+): Promise<Outcome | undefined> {
+  const consent: Consent = {}
+  for (;;) {
+    const outcome = await work({ ...consent })
+    const asked = askedBy(outcome.reason)
+    if (!asked) return outcome
+    const answer = await showConfirmDialog({
+      type: 'warning',
+      title: i18n.t('reImport.title'),
+      message: QUESTIONS[asked.kind](asked.files),
+      confirmButtonText: i18n.t('messageButton.yes'),
+      cancelButtonText: i18n.t('messageButton.no')
+    }).catch(() => 'no')
+    if (answer !== 'confirm') return undefined
+    consent[asked.kind] = true
+  }
+}
