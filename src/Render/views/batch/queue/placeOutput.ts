@@ -1,6 +1,7 @@
 /** Where a batch puts each book below its output folder, and what the book is called. */
+import { toMD5 } from '@share/codec/md5.ts'
 import { getPathFilename, myBasename } from '@share/misc/pathNames.ts'
-import { ExeVariant, type EXEParams, type PluginParams } from '@share/moduleTypes/packages.ts'
+import { type APKParams, ExeVariant, type EXEParams, type PluginParams } from '@share/moduleTypes/packages.ts'
 import type { HtmlOptions, PublishParams } from '@share/moduleTypes/publish.ts'
 import { path } from '@render/commonUtils/hostServices.ts'
 
@@ -16,6 +17,14 @@ const BatchFolderName = {
 /** An HTML book is a folder. */
 const BatchSavePathSuffix = { EXEV2: '.zip', EXE: '.exe', APK: '.apk', APP: '.zip', PLUGIN: '.zip', HTML: '' }
 
+/** A file's name may have 255 bytes, and the book's gets a number, an ending and more. */
+const MOST_BYTES = 200
+
+function cutToBytes(text: string, most: number) {
+  const { read } = new TextEncoder().encodeInto(text, new Uint8Array(most))
+  return text.slice(0, read)
+}
+
 /** The PDF's name as a file or folder of any system can have it. */
 export function pdfNameFormat(pdfPath: string) {
   const name = path
@@ -23,7 +32,7 @@ export function pdfNameFormat(pdfPath: string) {
     .replace(/\.pdf$/, '')
     .replace(/[\s<>:|"\\/?*]/g, '')
   // Dots alone would name the folder itself, or the one above it.
-  return /^\.*$/.test(name) ? 'flipbook' : name
+  return /^\.*$/.test(name) ? 'flipbook' : cutToBytes(name, MOST_BYTES)
 }
 
 /** The file or folder that a book of this name becomes. */
@@ -35,7 +44,7 @@ export function targetOf(params: PublishParams, outputDir: string, name: string)
 
 /** The format's options for one PDF's book. */
 export function placeOutput(params: PublishParams, pdfPath: string, target: string): PublishParams {
-  const title = getPathFilename(pdfPath, false) || pdfNameFormat(pdfPath)
+  const title = getPathFilename(pdfPath, false).trim() || pdfNameFormat(pdfPath)
   if (params.type === 'html') {
     const { customHTMLTitle, htmlTitle, customHTMLFilename, filename } = params as HtmlOptions
     return {
@@ -45,6 +54,24 @@ export function placeOutput(params: PublishParams, pdfPath: string, target: stri
       filename: customHTMLFilename ? filename : myBasename(target)
     } as HtmlOptions
   }
-  const takesTitle = params.type === 'plugin' && !(params as PluginParams).customWordPressTitle
-  return { ...params, savePath: '', wholePath: target, ...(takesTitle && { isPressTitle: title }) }
+  return { ...params, savePath: '', wholePath: target, ...ownNames(params, title, target) }
+}
+
+function ownNames(params: PublishParams, title: string, target: string) {
+  if (params.type === 'plugin' && !(params as PluginParams).customWordPressTitle)
+    return { isPressTitle: title }
+  if (params.type !== 'apk') return {}
+  const { apkOpts } = params as APKParams
+  const appid = `${apkOpts.appid}.${idPart(getPathFilename(target).replace(/\.apk$/, ''))}`
+  return { apkOpts: { ...apkOpts, appname: title, appid } }
+}
+
+const LONGEST_ID_PART = 40
+
+/** A phone keeps one app for each ID. The same file gives the same part, so that its app can be updated. */
+export function idPart(name: string) {
+  const letters = name.replace(/[^a-z\d]/g, '').slice(0, LONGEST_ID_PART)
+  const part = /^[a-z]/.test(letters) ? letters : `book${letters}`
+  // Names that differ only in what an ID can't hold.
+  return part === name ? part : part + toMD5(name).slice(0, 8)
 }

@@ -147,6 +147,9 @@ test('a task takes the settings of the moment at which its turn comes, and only 
   ])
 })
 
+const apk = { apkOpts: { appid: 'com.acme', appname: 'Books' } }
+const app = (appname: string, part: string) => ({ apkOpts: { appid: `com.acme.${part}`, appname } })
+
 test.each([
   [
     { type: 'html' },
@@ -159,7 +162,10 @@ test.each([
   [{ type: 'exe', exeRadio: '1' }, 'a.pdf', 'EXE/a.exe', {}],
   [{ type: 'exe', exeRadio: '2' }, 'a.pdf', 'ZIP(with EXE reader)/a.zip', {}],
   [{ type: 'app' }, 'a.pdf', 'APP/a.zip', {}],
-  [{ type: 'apk' }, ' .pdf', 'APK/flipbook.apk', {}],
+  [{ type: 'apk', ...apk }, ' .pdf', 'APK/flipbook.apk', app('flipbook', 'flipbook')],
+  [{ type: 'apk', ...apk }, 'Größe.pdf', 'APK/Größe.apk', app('größe', 'grefdbb3a56')],
+  [{ type: 'apk', ...apk }, '2026.pdf', 'APK/2026.apk', app('2026', 'book2026c92a1032')],
+  [{ type: 'html' }, `${'ü'.repeat(120)}.pdf`, `HTML/${'ü'.repeat(100)}`, {}],
   [{ type: 'plugin' }, 'A.b.pdf', 'WordPress Plug-in/A.b.zip', { isPressTitle: 'a' }]
 ])('%o makes of "%s" %s', async (params, pdf, target, names) => {
   Object.assign(queue.settings.publishParams, params)
