@@ -16,6 +16,7 @@ test('Tab stops once at a group, and the arrow keys choose within it', async () 
   createApp(Group).mount(place)
   const buttons = [...place.querySelectorAll('button')]
   const tabStops = () => buttons.map(({ tabIndex }) => tabIndex)
+  await nextTick()
   expect(tabStops()).toEqual([-1, 0, -1])
 
   buttons[1].focus()

@@ -1,14 +1,26 @@
 import type { ObjectDirective } from 'vue'
 
-function groupOf(button: HTMLElement): HTMLElement[] {
-  const group = button.closest('[role=radiogroup]')
-  return group ? [...group.querySelectorAll<HTMLElement>('[role=radio]')] : [button]
+/** A button outside a group is one by itself. */
+const groupOf = (button: HTMLElement) => button.closest<HTMLElement>('[role=radiogroup]') ?? button
+
+const buttonsOf = (group: HTMLElement) =>
+  group.matches('[role=radio]') ? [group] : [...group.querySelectorAll<HTMLElement>('[role=radio]')]
+
+const unsettled = new Set<HTMLElement>()
+
+/** A group is settled once, however many of its buttons have changed. */
+function settleTabStop(button: HTMLElement) {
+  if (!unsettled.size) queueMicrotask(settleGroups)
+  unsettled.add(groupOf(button))
 }
 
-function settleTabStop(button: HTMLElement) {
-  const buttons = groupOf(button)
-  const stop = buttons.find((each) => each.getAttribute('aria-checked') === 'true') ?? buttons[0]
-  for (const each of buttons) each.tabIndex = each === stop ? 0 : -1
+function settleGroups() {
+  for (const group of unsettled) {
+    const buttons = buttonsOf(group)
+    const stop = buttons.find((each) => each.getAttribute('aria-checked') === 'true') ?? buttons[0]
+    for (const each of buttons) each.tabIndex = each === stop ? 0 : -1
+  }
+  unsettled.clear()
 }
 
 const STEPS: Record<string, number> = { ArrowDown: 1, ArrowRight: 1, ArrowUp: -1, ArrowLeft: -1 }
@@ -18,7 +30,7 @@ function chooseNeighbour(event: KeyboardEvent) {
   if (!step) return
   event.preventDefault()
   const button = event.currentTarget as HTMLElement
-  const buttons = groupOf(button)
+  const buttons = buttonsOf(groupOf(button))
   const neighbour = buttons.at((buttons.indexOf(button) + step) % buttons.length)!
   neighbour.focus()
   neighbour.click()
