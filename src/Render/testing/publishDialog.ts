@@ -20,11 +20,18 @@ export function usePublishDialog() {
     remembered: new Map<SettingsStoreTypes, unknown>(),
     outcome: {} as Partial<PublishProgressInfo>,
     async open(format: PublishFormat, props?: Record<string, unknown>) {
+      close()
       store.ToolBar.SET_OUTPUT_TYPE(format)
       app = createApp(PublishPanel, props).use(pinia).use(i18n)
       app.mount(document.body.appendChild(document.createElement('div')))
       await settled()
     }
+  }
+
+  function close() {
+    app?.unmount()
+    app = undefined
+    document.body.replaceChildren()
   }
 
   beforeEach(() => {
@@ -41,11 +48,7 @@ export function usePublishDialog() {
     answers.set('PUBLISH_BEFORE', succeed({ taskId: 'publish7' }))
     answers.set('PUBLISH_GET_PROGRESS', () => succeed(dialog.outcome)())
   })
-  afterEach(() => {
-    app?.unmount()
-    app = undefined
-    document.body.replaceChildren()
-  })
+  afterEach(close)
   afterAll(() => rmSync(dialog.root, { recursive: true }))
   return dialog
 }

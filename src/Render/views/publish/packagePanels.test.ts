@@ -54,17 +54,25 @@ test.each<[PublishFormat, string, string, string]>([
   expect(field(label).value).toBe(kept)
 })
 
+/** The app of another book. */
+const RENAMED = { ...APP, appname: 'flipbook' }
+
 test.each<[PublishFormat, Stored, unknown, object]>([
   [
     'exe',
     Stored.OUTPUT_EXE_OPTS,
     { radio: 'custom', width: '1024', height: '768', exeRadio: '2', Title: 'Last', ico: '/gone.ico' },
-    { readSize: '1,1024,768', exeRadio: '1', Title: 'Last', productName: '' }
+    { readSize: '1,1024,768', exeRadio: '1', Title: 'flipbook', productName: '' }
   ],
-  ['app', Stored.OUTPUT_APP_OPTS, 'Last', { htmlTitle: 'Last' }],
-  ['app', Stored.OUTPUT_APP_OPTS, { htmlTitle: 'Last' }, { htmlTitle: 'Last' }],
-  ['apk', Stored.OUTPUT_APK_OPTS, APP, { apkOpts: APP, signOpts: { filename: 'acme', password: 'secret1' } }],
-  ['apk', Stored.OUTPUT_APK_OPTS, { apkOpts: APP }, { apkOpts: APP }],
+  ['app', Stored.OUTPUT_APP_OPTS, 'Last', { htmlTitle: 'flipbook' }],
+  ['app', Stored.OUTPUT_APP_OPTS, { htmlTitle: 'Last' }, { htmlTitle: 'flipbook' }],
+  [
+    'apk',
+    Stored.OUTPUT_APK_OPTS,
+    APP,
+    { apkOpts: RENAMED, signOpts: { filename: 'acme', password: 'secret1' } }
+  ],
+  ['apk', Stored.OUTPUT_APK_OPTS, { apkOpts: APP }, { apkOpts: RENAMED }],
   [
     'plugin',
     Stored.OUTPUT_WORDPRESS,

@@ -165,16 +165,41 @@ test.each([
   expect(request().savePath).toBe(free)
 })
 
+test("another book is published under its own name, without the last one's description", async () => {
+  ToolBar.uploadPDFPath = '/books/Spring.pdf'
+  await open()
+  await type('Title', 'Flowers')
+  await type('Description', 'All about spring')
+  press('Confirm')
+  await tells('Publish successfully!')
+  remembered.set(SettingsStoreTypes.GET_OUTPUT_SETHTML, stored(SettingsStoreTypes.GET_OUTPUT_SETHTML))
+  ToolBar.HtmlOutputSetting.isGet = false
+
+  for (const [pdf, title, description] of [
+    ['/books/Spring.pdf', 'Flowers', 'All about spring'],
+    ['/books/Autumn.pdf', 'autumn', '']
+  ]) {
+    ToolBar.uploadPDFPath = pdf
+    await open()
+    await expect.poll(() => field('Title').value).toBe(title)
+    expect(field('Description').value).toBe(description)
+  }
+})
+
 test.each([
   ['those of the book first', true, true, 'own'],
   ['else those of the last publication', true, false, 'last'],
-  ['new ones when nothing is to be remembered', false, true, 'flipbook']
+  ['new ones when nothing is to be remembered', false, true, 'book']
 ])('shows options: %s', async (_rule, isRemembering, hasOwn, title) => {
   Home.userPreferences.output = isRemembering
   Object.assign(ToolBar.HtmlOutputSetting, { isGet: hasOwn, htmlTitle: 'own', savePath: target })
   // Named by a project from elsewhere, a private file must not be published as an icon.
   ToolBar.HtmlOutputSetting.htmlIcon = import.meta.filename
-  remembered.set(SettingsStoreTypes.GET_OUTPUT_SETHTML, { htmlTitle: 'last', savePath: target })
+  ToolBar.projectPath = '/books/book.vdpk'
+  remembered.set(SettingsStoreTypes.GET_OUTPUT_SETHTML, {
+    ...{ htmlTitle: 'last', savePath: target },
+    ofBook: [ToolBar.projectPath, '']
+  })
   await open()
   await expect.poll(() => field('Title').value).toBe(title)
   press('Confirm')

@@ -19,7 +19,12 @@ interface Publication {
  * Publishes the working book, moves the dialog's progress bar and tells how it ended, but for a loss that the user may
  * accept.
  */
-export async function runPublication({ type, outputInfo, onCreated, onSuccess }: Publication): Promise<{ reason?: string }> {
+export async function runPublication({
+  type,
+  outputInfo,
+  onCreated,
+  onSuccess
+}: Publication): Promise<{ reason?: string }> {
   store.ToolBar.OUTPUT_LOAD(true)
   try {
     const result = await runTask(publication({ type, outputInfo }), {

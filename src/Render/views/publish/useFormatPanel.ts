@@ -12,6 +12,7 @@ import { beforeOutput, OutputAnswer } from './beforeOutput.ts'
 import { usePublishContext } from './context.ts'
 import { cancelPublish } from './publishClient.ts'
 import { runPublication } from './runPublication.ts'
+import { markWithBook, optionsForBook } from './textsOfBook.ts'
 
 /** What sets a panel going, and where it then keeps its options. */
 interface Mode {
@@ -67,7 +68,7 @@ export function useFormatPanel<Params extends PublishParams>(format: Format<Para
   })
 
   function remember(params = format.getPublishParams()) {
-    setStoreData(mode.optionsKey, format.toStored?.(params) ?? params)
+    setStoreData(mode.optionsKey, markWithBook(format.toStored?.(params) ?? params))
   }
 
   async function publish() {
@@ -114,7 +115,12 @@ export function useFormatPanel<Params extends PublishParams>(format: Format<Para
   /** Whether the panel starts from the options of the last time. */
   const isRemembering =
     store.Home.userPreferences.output || (isBatch.value && store.ToolBar.isSaveBatchPublishSettingThisTime)
-  const readStored = async <Stored>() => (isRemembering ? getStoreData<Stored>(mode.optionsKey) : undefined)
+  async function readStored<Stored>() {
+    if (!isRemembering) return undefined
+    const stored = await getStoreData<Stored>(mode.optionsKey)
+    // What a batch's options say holds for all its books.
+    return isBatch.value ? stored : optionsForBook(stored)
+  }
 
   return { exposed, isRemembering, readStored, remember }
 }
