@@ -4,7 +4,8 @@ import { loadNativeModules } from './add-on/index.ts'
 import { FILE_PATH, useOwnTempFolder, useSystemFolders } from './filePath/index.ts'
 import { Log, logger } from './logger/index.ts'
 import { startOnlineService, storageFingerprint } from './onlineService/index.ts'
-import { createWindow, restoreMacWindows } from './window/index.ts'
+import { createWindow } from './readerPanelInit/index.ts'
+import { restoreMacWindows } from './window/index.ts'
 
 const app = new ShellApp(path.resolve(import.meta.dirname, '..'))
 useSystemFolders(app.folders)

@@ -1,4 +1,3 @@
-export { createWindow } from './createWindow.ts'
 export { registerWindowEvents } from './registerWindowEvents.ts'
 export { restoreMacWindows } from './restoreMacWindows.ts'
 export { checkWindowSize, type StoredBounds } from './checkWindowSize.ts'

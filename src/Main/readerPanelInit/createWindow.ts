@@ -3,10 +3,15 @@ import { FILE_PATH } from '../filePath/index.ts'
 import { logger, recreateLogger } from '../logger/index.ts'
 import { getStoreData, setStoreData } from '../storeModule/index.ts'
 import { emptyTempDir } from '../utils/index.ts'
-import { checkWindowSize, type StoredBounds } from './checkWindowSize.ts'
-import { openOutside, pageAddress } from './pages.ts'
+import {
+  checkWindowSize,
+  getWindowOptions,
+  openOutside,
+  pageAddress,
+  windowFactory,
+  type StoredBounds
+} from '../window/index.ts'
 import { setUtmCode } from './setUtmCode.ts'
-import { getWindowOptions, windowFactory } from './windowFactory.ts'
 
 /** Opens the main window with everything its page needs. `launchFile` is the project file given at launch, or empty. */
 export async function createWindow(app: ShellApp, launchFile: string) {

@@ -1,8 +1,8 @@
 import type { ShellApp, ShellWindow } from '../../shell/index.ts'
 import { useOwnTempFolder } from '../filePath/index.ts'
 import { openLocalServer } from '../localServer/index.ts'
-import { addAppListener } from '../readerPanelInit/index.ts'
 import { initSystemPath } from '../systemSetting/index.ts'
+import { addAppListener } from './addAppListener.ts'
 import { removeTemplateFolder } from './removeTemplateFolder.ts'
 
 /** The preferred folders come first: all the others look for theirs there. */
