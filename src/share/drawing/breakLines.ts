@@ -1,25 +1,66 @@
+export interface Line {
+  text: string
+  direction: 'ltr' | 'rtl'
+}
+
 const CJK = '\\u2e80-\\u9fff\\uac00-\\ud7af\\uff00-\\uffef'
-/** Words with the blanks after them; scripts without blanks may break after each sign. */
-const PIECES = new RegExp(`[${CJK}]|[^\\s${CJK}]+\\s*|\\s+`, 'g')
+/** A zero-width space is one too: Khmer has it between words. */
+const BLANK = '\\s\\u200b'
+/** Words with the blanks after them; Chinese and its neighbours may break after each sign. */
+const PIECES = new RegExp(`[${CJK}]\\p{M}*|[^${BLANK}${CJK}]+[${BLANK}]*|[${BLANK}]+`, 'gu')
+/** Written without blanks between words, but broken only there. */
+const UNSPACED = /[\p{Script=Thai}\p{Script=Lao}\p{Script=Khmer}\p{Script=Myanmar}]/u
+
+const LETTER = /\p{L}/u
+const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc\u{10800}-\u{10fff}\u{1e800}-\u{1efff}]/u
+
+/** Firefox has had it only since 2024. */
+const segmenter = (granularity: 'word' | 'grapheme') =>
+  'Segmenter' in Intl ? new Intl.Segmenter(undefined, { granularity }) : null
+const words = segmenter('word')
+const signs = segmenter('grapheme')
+
+/** As readers see them: an accent or an emoji's colour is no sign of its own. */
+const signsOf = (text: string) =>
+  signs ? Array.from(signs.segment(text), ({ segment }) => segment) : Array.from(text)
+
+/** Cuts only where two words meet, so that signs between them stay with both. */
+function wordsOf(piece: string): string[] {
+  if (!words || !UNSPACED.test(piece)) return [piece]
+  const found: string[] = []
+  let followsWord = false
+  for (const { segment, isWordLike = false } of words.segment(piece)) {
+    if (!found.length || (isWordLike && followsWord)) found.push(segment)
+    else found[found.length - 1] += segment
+    followsWord = isWordLike
+  }
+  return found
+}
 
 /** Breaks a text between words, and inside those that are longer than a line. */
-export function breakLines(text: string, width: number, measure: (line: string) => number): string[] {
-  return text.split('\n').flatMap((paragraph) => {
-    const lines: string[] = []
-    let line = ''
-    for (const piece of paragraph.match(PIECES) ?? []) {
-      if (line && measure((line + piece).trimEnd()) > width) {
-        lines.push(line.trimEnd())
-        line = ''
-      }
-      line += piece
-      while (line.length > 1 && measure(line.trimEnd()) > width) {
-        let end = line.length - 1
-        while (end > 1 && measure(line.slice(0, end)) > width) end--
-        lines.push(line.slice(0, end))
-        line = line.slice(end)
-      }
-    }
-    return [...lines, line.trimEnd()]
+export const breakLines = (text: string, width: number, measure: (line: string) => number): Line[] =>
+  text.split('\n').flatMap((paragraph) => {
+    const direction = RIGHT_TO_LEFT.test(LETTER.exec(paragraph)?.[0] ?? '') ? 'rtl' : 'ltr'
+    return breakParagraph(paragraph, width, measure).map((line) => ({ text: line, direction }))
   })
+
+function breakParagraph(paragraph: string, width: number, measure: (line: string) => number): string[] {
+  const lines: string[] = []
+  let line = ''
+  for (const piece of (paragraph.match(PIECES) ?? []).flatMap(wordsOf)) {
+    if (line && measure((line + piece).trimEnd()) > width) {
+      lines.push(line.trimEnd())
+      line = ''
+    }
+    line += piece
+    while (measure(line.trimEnd()) > width) {
+      const rest = signsOf(line)
+      if (rest.length < 2) break
+      let end = rest.length - 1
+      while (end > 1 && measure(rest.slice(0, end).join('')) > width) end--
+      lines.push(rest.slice(0, end).join(''))
+      line = rest.slice(end).join('')
+    }
+  }
+  return [...lines, line.trimEnd()]
 }

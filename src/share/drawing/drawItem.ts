@@ -1,6 +1,6 @@
 /** Draws placed items for the viewer, the page editor, thumbnails and PDFs, so that their lines break alike. */
 import { boxOf, type ContentOf, type PlacedItem } from '../book/placedItems.ts'
-import { breakLines } from './breakLines.ts'
+import { breakLines, type Line } from './breakLines.ts'
 
 type Context = CanvasRenderingContext2D
 type Letters = Pick<ContentOf<'text'>, 'size' | 'font' | 'isBold' | 'isItalic'>
@@ -60,9 +60,12 @@ function linesOf(context: Context, text: string, letters: Letters, width: number
   return breakLines(text, width, (line) => context.measureText(line).width)
 }
 
-function fillLines(context: Context, lines: string[], size: number, x: number, top: number) {
+function fillLines(context: Context, lines: Line[], size: number, x: number, top: number) {
   context.textBaseline = 'middle'
-  lines.forEach((line, row) => context.fillText(line, x, top + (row + 0.5) * size * LINE_HEIGHT))
+  lines.forEach(({ text, direction }, row) => {
+    context.direction = direction
+    context.fillText(text, x, top + (row + 0.5) * size * LINE_HEIGHT)
+  })
 }
 
 /** The line stays inside the item's box. */
