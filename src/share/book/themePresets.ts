@@ -41,7 +41,7 @@ const ROWS: Record<string, Row> = {
   Mathematics: ['Stretch', '#3795c4', '#689290', '#1f2232', '#0d3d47', '#dddddd', '#ffffff'],
   Mountain: ['Fill', '#1c4046', '#26545b', '#5c8f92', '#1c4046', '#f5e3c8', '#ffffff'],
   Night: ['Fill', '#08162e', '#133055', '#0e2c52', '#08162e', '#ffd98a', '#ffffff'],
-  Rectangle: ['Stretch', '#1f5661', '#eef8f4', '#6db5b0', '#1f5661', '#dff3ec', '#17454f'],
+  Rectangle: ['Fill', '#1f5661', '#eef8f4', '#6db5b0', '#1f5661', '#dff3ec', '#17454f'],
   Seashell: ['Fill', '#8f5340', '#fdf5e6', '#e8d3ab', '#f7ead0', '#7a4433', '#5f3a26'],
   Seaside: ['Fill', '#0b6287', '#0e6f91', '#25aeb6', '#0b6287', '#e6fbf7', '#ffffff'],
   ShadowLine: ['Stretch', '#3b4a5f', '#f1f5fa', '#bfccdb', '#e1e8f1', '#3b4a5f', '#2c394b'],

@@ -10,7 +10,7 @@ export const addScene: Feature = (viewer) => {
     const name = settings.text('backgroundScene', 'None')
     if (!scene && name === 'None') return
     const { Scene } = await loadOnDemand()
-    scene ??= new Scene(viewer.stage)
+    scene ??= new Scene(viewer.stage, viewer.layout)
     scene.show(settings.text('backgroundScene', 'None'))
   })
 }

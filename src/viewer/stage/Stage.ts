@@ -1,6 +1,7 @@
 import type { Settings } from '../book/Settings.ts'
 import { element } from '../dom.ts'
 import { Signal } from '../Signal.ts'
+import { BACKGROUND_POSITIONS, fittingPosition } from './backgroundPosition.ts'
 
 /** The window of the viewer: what lies where, and how much room the book has. */
 export class Stage {
@@ -40,21 +41,25 @@ export class Stage {
     settings.follow(['bgBeginColor', 'bgEndColor', 'bgMRotation'], () => {
       const begin = settings.colour('bgBeginColor') || '#505050'
       const end = settings.colour('bgEndColor') || begin
-      style.backgroundColor = begin
       style.setProperty(
         '--gradient',
         `linear-gradient(${settings.number('bgMRotation', 90)}deg, ${begin}, ${end})`
       )
     })
+    const picture = element('img')
+    const place = () => {
+      const position = settings.choice('backgroundPosition', BACKGROUND_POSITIONS, 'Stretch')
+      const { naturalWidth: width, naturalHeight: height } = picture
+      this.background.dataset.position = fittingPosition(position, { width, height }, this.window)
+    }
+    picture.addEventListener('load', place)
+    this.resized.on(place)
     settings.follow(['backGroundImgURL', 'backgroundPosition'], () => {
-      const picture = settings.text('backGroundImgURL').trim()
-      this.hasPicture = Boolean(picture)
-      style.setProperty('--picture', picture ? `url("${encodeURI(picture)}")` : 'none')
-      this.background.dataset.position = settings.choice(
-        'backgroundPosition',
-        ['Stretch', 'Fill', 'Fit', 'Tile'],
-        'Stretch'
-      )
+      const file = settings.text('backGroundImgURL').trim()
+      this.hasPicture = Boolean(file)
+      style.setProperty('--picture', file ? `url("${encodeURI(file)}")` : 'none')
+      if (file) picture.src = encodeURI(file)
+      place()
     })
     settings.follow(['isSingleBookFullWindowOnMobile', 'pageBackgroundColor'], () => {
       style.setProperty('--paper', settings.colour('pageBackgroundColor') || '#ffffff')

@@ -1,6 +1,8 @@
 export interface Size {
   width: number
   height: number
+  /** The larger of the free places above and beside the open book. */
+  gap: { x: number; y: number; width: number; height: number }
   /** The author's own picture lies behind the scene. */
   isOverPicture?: boolean
 }

@@ -1,5 +1,6 @@
 import { prefersStillness } from '@viewer/book/rules.ts'
 import { element } from '@viewer/dom.ts'
+import type { BookLayout } from '@viewer/stage/BookLayout.ts'
 import type { Stage } from '@viewer/stage/Stage.ts'
 import { SCENES } from './index.ts'
 import type { Painter } from './Painter.ts'
@@ -18,8 +19,11 @@ export class Scene {
   private lastFrame = 0
   private pause = 0
 
-  constructor(private readonly stage: Stage) {
-    new ResizeObserver(() => this.fit()).observe(stage.background)
+  constructor(
+    private readonly stage: Stage,
+    private readonly layout: BookLayout
+  ) {
+    layout.changed.on(() => this.fit())
   }
 
   show(name: string) {
@@ -58,6 +62,26 @@ export class Scene {
     context.setTransform(1, 0, 0, 1, 0, 0)
     context.globalAlpha = 1
     context.clearRect(0, 0, canvas.width, canvas.height)
-    paint(context, time, { width: canvas.width, height: canvas.height, isOverPicture: this.stage.hasPicture })
+    paint(context, time, {
+      width: canvas.width,
+      height: canvas.height,
+      gap: this.gap(canvas.width / this.stage.background.clientWidth),
+      isOverPicture: this.stage.hasPicture
+    })
+  }
+
+  private gap(scale: number) {
+    const { stage, layout } = this
+    const { x, y, width, height } = stage.window
+    const { spine, pageWidth, pageHeight } = layout.frame(layout.twoPages ? 0 : -1)
+    const end = spine.x + pageWidth
+    const top = layout.twoPages && layout.boundAtTop ? spine.y - pageHeight : spine.y
+    const isBeside = stage.width - end > top
+    return {
+      x: (isBeside ? end - x : 0) * scale,
+      y: -y * scale,
+      width: (isBeside ? stage.width - end : width) * scale,
+      height: (isBeside ? height + y : top) * scale
+    }
   }
 }

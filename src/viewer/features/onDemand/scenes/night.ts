@@ -1,3 +1,4 @@
+import { clamp } from '@viewer/turn/geometry.ts'
 import { glow, loop, many, sprite, stamp, swing, TURN, veil, type Painter, type Size } from './Painter.ts'
 
 const { sin, cos, hypot } = Math
@@ -196,8 +197,11 @@ export function moon(): Painter {
     }
   })
   return (context, time, size) => {
-    const side = Math.min(size.width, size.height) * 0.2
-    const [x, y] = [size.width * 0.86, size.height * 0.2]
+    const { gap } = size
+    const side = Math.min(size.width / 5, size.height / 5, gap.width * 0.4, gap.height * 0.4)
+    const reach = side * 1.25
+    const x = clamp(gap.x + gap.width * 0.8, gap.x + reach, gap.x + gap.width - reach)
+    const y = clamp(gap.y + gap.height * 0.2, gap.y + reach, gap.y + gap.height - reach)
     veil(context, size, ...SKY)
     stars(context, time, size)
     stamp(context, halo, x, y, side * (3.4 + 0.3 * swing(time, 9)), { alpha: 0.45 })
