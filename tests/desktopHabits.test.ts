@@ -52,6 +52,7 @@ test('a script of the book neither downloads nor asks by itself', async () => {
 })
 
 test('the keys turn the pages of a book that has just been imported', async () => {
+  await program.page.waitForFunction(() => document.activeElement?.id === 'centerIframe')
   await program.page.keyboard.press('ArrowRight')
   await shows(await program.preview(), '2-3/3')
 })
@@ -71,6 +72,18 @@ test('Escape closes a menu, wherever the focus has gone meanwhile', async () => 
       return !(await page.$('.menu-list'))
     })
   }
+})
+
+test('a menu closes when Tab leads out of it, and goes along with the arrows', async () => {
+  const { page } = program
+  const openTitle = () => page.$eval('.menu-bar [aria-expanded=true]', (title) => title.textContent.trim())
+  await chooseFromMenu(program, 'File')
+  await page.keyboard.press('ArrowRight')
+  await until('the next menu', async () => (await openTitle()) === 'Publish')
+  await page.$$eval('.menu-list > ul > li > button', (entries) => entries.at(-1)!.focus())
+  await page.keyboard.press('Tab')
+  await page.waitForSelector('.menu-list', { hidden: true })
+  expect(await page.evaluate(() => document.activeElement?.textContent?.trim())).toBe('Options')
 })
 
 test("after a menu's file dialog the book has the keys again", async () => {

@@ -51,6 +51,8 @@ test('the preview shows the working book in every form and mode, and never an ol
 
   await press(program, 'Slide Mode')
   await bookWhere('slide mode', ({ mode }) => mode === 'Slide')
+  // There every transition ends at once, not only that of a page that leaves.
+  await program.page.emulateMediaFeatures([{ name: 'prefers-reduced-motion', value: 'reduce' }])
   await press(program, 'Phone')
   const onPhone = await bookWhere('the phone', ({ phone, mode }) => phone && mode === 'Slide')
   expect(onPhone.url()).toMatch(/\?phone=true&maxwidthtosmallmode=0&maxheighttosmallmode=0$/)

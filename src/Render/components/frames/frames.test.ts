@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { h, nextTick, ref } from 'vue'
 import { sent } from '@render/testing/host.ts'
 import { buttonNamed } from '@render/testing/page.ts'
 import { LightBox, MessageBox } from './index.ts'
@@ -14,6 +15,23 @@ test.each([
   document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', cancelable: true }))
   expect(upper).toHaveBeenCalledOnce()
   expect(lower).not.toHaveBeenCalled()
+})
+
+test('the focus comes back from two dialogs that close together', async () => {
+  const opener = document.body.appendChild(document.createElement('button'))
+  onTestFinished(() => opener.remove())
+  opener.focus()
+  const isShared = ref(false)
+  const close = mountDialog(
+    () => [h(LightBox), isShared.value ? h(LightBox, { title: 'Share' }) : null],
+    {}
+  )
+  buttonNamed('Confirm').focus()
+  isShared.value = true
+  await nextTick()
+  expect(document.activeElement?.textContent).toContain('Share')
+  close()
+  expect(document.activeElement).toBe(opener)
 })
 
 test('a double click confirms once', () => {

@@ -1,4 +1,4 @@
-import { onBeforeUnmount, onMounted, type Ref } from 'vue'
+import { onBeforeUnmount, onMounted, onUnmounted, type Ref } from 'vue'
 
 const FOCUSABLE = 'a[href], button:enabled, input:enabled, textarea:enabled, select:enabled, [tabindex="0"]'
 
@@ -24,7 +24,13 @@ export function useModalFocus(box: Ref<HTMLElement | null>, takeFocus = true) {
     box.value?.addEventListener('keydown', keepTabInside)
   })
   onBeforeUnmount(() => returnFocus(before))
+  // It may have gone back to a dialog that goes together with this one.
+  onUnmounted(() => document.activeElement === document.body && returnFocus(before))
 }
+
+/** Whether Tab has led out of a menu. A press on its scroll bar, or on another window, leads to no other control. */
+export const hasLeft = ({ currentTarget, relatedTarget }: FocusEvent) =>
+  relatedTarget instanceof Node && !(currentTarget as Node).contains(relatedTarget)
 
 /** A menu's entry is gone by then: the focus goes to what the screen has marked as its main thing. */
 export function returnFocus(before: Element | null) {

@@ -16,11 +16,20 @@ export function provideField() {
   return field
 }
 
+type FieldControl = { id?: string; 'aria-describedby'?: string }
+
 /** What ties a control to the label and the note of the field around it. */
-export function useFieldControl(): { id?: string; 'aria-describedby'?: string } {
+export function useFieldControl(): FieldControl {
   const attrs = useAttrs()
   const field = inject(FIELD, undefined)
   if (!field || field.taken || attrs.id || attrs['aria-label']) return {}
   field.taken = true
   return { id: field.controlId, 'aria-describedby': field.noteId }
 }
+
+/**
+ * Says what a control shows, which stands beside or inside it, and then the field's note. Element Plus would drop a
+ * description that is bound in a template.
+ */
+export const describeControl = (control: Element, shownId: string, field: FieldControl) =>
+  control.setAttribute('aria-describedby', [shownId, field['aria-describedby']].filter(Boolean).join(' '))
