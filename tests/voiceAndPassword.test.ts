@@ -95,7 +95,7 @@ test('a page speaks its text in the panel and in the published book, which then 
   expect((await readdir(path.join(target, 'files/assistant'))).sort()).toEqual(['1.lrc', '1.mp3'])
   expect(await readFile(path.join(target, 'files/assistant/1.lrc'), 'utf8')).toBe('Hello Grüße')
   const book = await openBook(await readersBrowser(), `${address}#p=2`)
-  await book.waitForSelector('.fx-caption iframe[src$="1.lrc"]')
+  await book.waitForSelector('.fx-caption::-p-text(Hello Grüße)')
   // Browsers keep silent until the reader has done something.
   await book.keyboard.press('a')
   await shows(book, '4-5/5')
