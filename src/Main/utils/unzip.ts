@@ -1,7 +1,7 @@
 import { mkdir, open, statfs, writeFile, type FileHandle } from 'node:fs/promises'
 import path from 'node:path'
 import { text } from 'node:stream/consumers'
-import { crc32 } from 'node:zlib'
+import { crc32, createInflateRaw, type InflateRaw } from 'node:zlib'
 import type { Entry, ZipFile } from 'yauzl'
 
 const READ_SIZE = 1024 * 1024
@@ -9,7 +9,10 @@ const READ_SIZE = 1024 * 1024
 /** Reading, checking and writing overlap. */
 const FILES_AT_ONCE = 4
 
-const STORED = 0
+const INFLATED_SIZE = 128 * 1024
+
+/** How an entry may be packed. */
+const [STORED, DEFLATED] = [0, 8]
 
 type Rewrite = (content: string) => string | Promise<string>
 
@@ -27,7 +30,7 @@ export async function unzip(zipPath: string, folder: string, rewrites: Record<st
     // Reading the list refuses names like "../x", before anything is written.
     const entries: Entry[] = []
     for await (const entry of zip.eachEntry()) entries.push(entry)
-    await refuseOverlaps(zip, entries)
+    const starts = await findData(zip, entries)
     await refuseTooLarge(entries, folder)
 
     const places = entries.map(({ fileName }) => path.join(folder, fileName))
@@ -41,7 +44,7 @@ export async function unzip(zipPath: string, folder: string, rewrites: Record<st
     const worker = async () => {
       for (const { entry, place } of waiting) {
         if (failures.length) return
-        await extract(readChecked(zip, archive, entry), place, rewriteAt.get(place)).catch((error) =>
+        await extract(readChecked(archive, entry, starts.get(entry)!), place, rewriteAt.get(place)).catch((error) =>
           failures.push(error)
         )
       }
@@ -72,17 +75,21 @@ async function openZip(zipPath: string) {
   return yauzl.openPromise(zipPath, { autoClose: false, lazyEntries: true })
 }
 
-/** Entries that share their bytes make gigabytes of a small file. */
-async function refuseOverlaps(zip: ZipFile, entries: Entry[]) {
+/** Where each entry's data begins. Entries that share their bytes make gigabytes of a small file, and are refused. */
+async function findData(zip: ZipFile, entries: Entry[]) {
   const inOrder = entries.toSorted((a, b) => a.relativeOffsetOfLocalHeader - b.relativeOffsetOfLocalHeader)
   const headers = await Promise.all(
     inOrder.map((entry) => zip.readLocalFileHeaderPromise(entry, { minimal: true }))
   )
   let end = 0
-  for (const [index, entry] of inOrder.entries()) {
-    if (entry.relativeOffsetOfLocalHeader < end) throw new Error(`${entry.fileName} overlaps another entry.`)
-    end = headers[index].fileDataStart + entry.compressedSize
-  }
+  return new Map(
+    inOrder.map((entry, index) => {
+      const { fileDataStart } = headers[index]
+      if (entry.relativeOffsetOfLocalHeader < end) throw new Error(`${entry.fileName} overlaps another entry.`)
+      end = fileDataStart + entry.compressedSize
+      return [entry, fileDataStart]
+    })
+  )
 }
 
 /** No entry gets past the size that it declares. */
@@ -108,28 +115,44 @@ async function extract(content: AsyncIterable<Buffer>, place: string, rewrite?: 
   }
 }
 
-async function* readChecked(zip: ZipFile, archive: FileHandle, entry: Entry): AsyncIterable<Buffer> {
-  const content =
-    entry.compressionMethod === STORED
-      ? readStored(zip, archive, entry)
-      : await zip.openReadStreamPromise(entry)
-  let checksum = 0
-  for await (const piece of content) {
+async function* readChecked(archive: FileHandle, entry: Entry, start: number): AsyncIterable<Buffer> {
+  const { compressionMethod, compressedSize, uncompressedSize } = entry
+  if (entry.isEncrypted() || ![STORED, DEFLATED].includes(compressionMethod))
+    throw new Error(`${entry.fileName} is packed in a way that can't be read.`)
+  const packed = readBytes(archive, start, compressedSize)
+  const damage = new Error(`${entry.fileName} is damaged.`)
+  let [checksum, size] = [0, 0]
+  for await (const piece of compressionMethod === STORED ? packed : inflated(packed)) {
     checksum = crc32(piece, checksum)
+    size += piece.length
+    if (size > uncompressedSize) throw damage
     yield piece
   }
-  if (checksum !== entry.crc32) throw new Error(`${entry.fileName} is damaged.`)
+  if (checksum !== entry.crc32 || size !== uncompressedSize) throw damage
 }
 
-/** Page images are stored as they are; large pieces keep the disk busy. */
-async function* readStored(zip: ZipFile, archive: FileHandle, entry: Entry) {
-  const { fileDataStart } = await zip.readLocalFileHeaderPromise(entry, { minimal: true })
-  const buffer = Buffer.allocUnsafe(Math.min(READ_SIZE, entry.uncompressedSize))
-  for (let done = 0; done < entry.uncompressedSize;) {
-    const wanted = Math.min(buffer.length, entry.uncompressedSize - done)
-    const { bytesRead } = await archive.read(buffer, 0, wanted, fileDataStart + done)
-    if (!bytesRead) throw new Error(`${entry.fileName} is cut short.`)
+/** Page images are stored as they are; large pieces keep the disk busy. Each piece takes the place of the one before. */
+async function* readBytes(archive: FileHandle, start: number, size: number) {
+  const buffer = Buffer.allocUnsafe(Math.min(READ_SIZE, size))
+  for (let done = 0; done < size;) {
+    const { bytesRead } = await archive.read(buffer, 0, Math.min(buffer.length, size - done), start + done)
+    if (!bytesRead) throw new Error('The archive is cut short.')
     yield buffer.subarray(0, bytesRead)
     done += bytesRead
   }
+}
+
+async function* inflated(packed: AsyncIterable<Buffer>): AsyncIterable<Buffer> {
+  const inflate = createInflateRaw({ chunkSize: INFLATED_SIZE })
+  // Not awaited: bytes behind the end of the data are never taken.
+  feed(inflate, packed).catch((error) => inflate.destroy(error))
+  yield* inflate
+}
+
+async function feed(inflate: InflateRaw, packed: AsyncIterable<Buffer>) {
+  for await (const piece of packed)
+    await new Promise<void>((taken, failed) =>
+      inflate.write(piece, (error) => (error ? failed(error) : taken()))
+    )
+  inflate.end()
 }

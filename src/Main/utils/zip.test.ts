@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto'
 import {
   chmodSync,
   existsSync,
@@ -5,11 +6,12 @@ import {
   readFileSync,
   readdirSync,
   statSync,
-  symlinkSync,
+  utimesSync,
   writeFileSync
 } from 'node:fs'
 import path from 'node:path'
 import { beforeAll, expect, test, vi } from 'vitest'
+import { writeFiles } from '../testing/bookFolder.ts'
 import { useScratchFolders } from '../testing/systemFolders.ts'
 import { unzip } from './unzip.ts'
 import { zipFolder } from './zipFolder.ts'
@@ -67,6 +69,19 @@ test('a damaged picture fails the unpacking', async () => {
   )
 })
 
+test('data that ends before its declared length fails the unpacking, whatever else is read meanwhile', async () => {
+  const folder = path.join(root, 'texts')
+  const names = Array.from({ length: 8 }, (_, index) => `${index}.js`)
+  writeFiles(folder, Object.fromEntries(names.map((name) => [name, randomBytes(400_000).toString('base64')])))
+  const file = path.join(root, 'texts.zip')
+  await zipFolder(folder, file)
+  const bytes = readFileSync(file)
+  // Behind its name, the data of each text begins with an empty last block.
+  for (const name of names) bytes.writeUInt16LE(0x0003, bytes.indexOf(name) + name.length)
+  writeFileSync(file, bytes)
+  await expect(unzip(file, path.join(root, 'd'))).rejects.toThrow('is damaged')
+})
+
 test('a failed or cancelled packing leaves the older archive and nothing else', async () => {
   const before = readFileSync(archive)
   await expect(zipFolder(path.join(root, 'no such folder'), archive)).rejects.toThrow()
@@ -84,15 +99,26 @@ test('a newer archive may be written by whoever might write the older one', asyn
   expect(statSync(archive).mode & 0o777).toBe(0o666)
 })
 
-test('packing does not write through a link that has the name of the growing archive', async () => {
-  const other = path.join(root, 'thesis.txt')
-  writeFileSync(other, 'mine')
-  symlinkSync(other, `${archive}.part`)
+test('a growing archive has the rights of the older one from its first moment', async () => {
   chmodSync(archive, 0o600)
+  const growing = () => readdirSync(root).filter((name) => name.endsWith('.part'))
   const modes = new Set<number>()
-  await zipFolder(book, archive, () => void modes.add(statSync(`${archive}.part`).mode & 0o777))
-  expect(readFileSync(other, 'utf8')).toBe('mine')
+  await zipFolder(book, archive, () => {
+    for (const name of growing()) modes.add(statSync(path.join(root, name)).mode & 0o777)
+  })
   expect([...modes]).toEqual([0o600])
+})
+
+test('packings into one place at once are each whole, under the longest name there is', async () => {
+  const folder = path.join(root, 'crowded')
+  mkdirSync(folder)
+  const abandoned = path.join(folder, '.packing-1-1.part')
+  writeFileSync(abandoned, '')
+  utimesSync(abandoned, 0, 0)
+  const target = path.join(folder, `${'B'.repeat(250)}.vdpk`)
+  await Promise.all([zipFolder(book, target), zipFolder(book, target), zipFolder(book, target)])
+  expect(readdirSync(folder)).toEqual([path.basename(target)])
+  await unzip(target, path.join(root, 'whole'))
 })
 
 /** A copy of the archive with a number changed in the list's record of index.html. */

@@ -14,6 +14,10 @@ const READ_SIZE = 1024 * 1024
 const SMALL = 4 * READ_SIZE
 const FILES_AHEAD = 8
 
+const PREFIX = '.packing-'
+const ABANDONED_AFTER = 60 * 60 * 1000
+let packed = 0
+
 /**
  * Packs a folder's content, without the folder itself. The archive grows beside its place and takes it when it is
  * complete and on disk, so an older one survives a failure, a full disk and a power cut. `onChunk` is called as it
@@ -31,9 +35,10 @@ export async function zipFolder(
   const older = await stat(target).catch(() => undefined)
   // Taking its place would get round a protection against writing.
   if (older) await access(target, constants.W_OK)
-  const growing = `${target}.part`
-  // Whatever has that name is not written into: it may be a link to another file.
-  await rm(growing, { force: true })
+  const folderOfTarget = path.dirname(target)
+  await removeAbandoned(folderOfTarget)
+  // Short, since the archive's own name may be as long as the disk allows. Another program may be packing here too.
+  const growing = path.join(folderOfTarget, `${PREFIX}${process.pid}-${++packed}.part`)
   const file = await open(growing, 'wx', older?.mode)
   // The user's mask has taken bits away. File systems without permissions refuse this, and need none.
   if (older) await file.chmod(older.mode).catch(() => {})
@@ -52,6 +57,15 @@ export async function zipFolder(
   } catch (error) {
     await rm(growing, { force: true })
     throw error
+  }
+}
+
+/** What a kill has left in the middle of a packing. One that still grows is written to all the time. */
+async function removeAbandoned(folder: string) {
+  const names = await readdir(folder).catch(() => [])
+  for (const place of names.filter((name) => name.startsWith(PREFIX)).map((name) => path.join(folder, name))) {
+    const { mtimeMs } = await stat(place).catch(() => ({ mtimeMs: Date.now() }))
+    if (Date.now() - mtimeMs > ABANDONED_AFTER) await rm(place, { force: true }).catch(() => {})
   }
 }
 
