@@ -1,7 +1,6 @@
 import { stat } from 'node:fs/promises'
-import { buffer } from 'node:stream/consumers'
 import type { ProjectCover } from '@share/moduleTypes/projectCover.ts'
-import { openPromise } from 'yauzl'
+import { readFromZip } from '../utils/index.ts'
 
 /** The first page's thumbnail. A real one is far smaller than the limit. */
 const COVER = 'files/shot.png'
@@ -14,17 +13,7 @@ export async function readProjectCover(projectPath: string): Promise<ProjectCove
 }
 
 async function readCover(projectPath: string) {
-  const zip = await openPromise(projectPath, { autoClose: false, lazyEntries: true })
-  try {
-    for await (const entry of zip.eachEntry()) {
-      if (entry.fileName !== COVER) continue
-      if (entry.uncompressedSize > MAX_COVER_SIZE) return ''
-      const picture = await buffer(await zip.openReadStreamPromise(entry))
-      // The picture may be a JPEG under this name; browsers go by the content.
-      return `data:image/png;base64,${picture.toString('base64')}`
-    }
-    return ''
-  } finally {
-    zip.close()
-  }
+  const picture = await readFromZip(projectPath, COVER, MAX_COVER_SIZE)
+  // The picture may be a JPEG under this name; browsers go by the content.
+  return picture ? `data:image/png;base64,${picture.toString('base64')}` : ''
 }

@@ -4,11 +4,26 @@ import type { PublishTaskBase } from './PublishTaskBase.ts'
 
 /** The publications that a window has created and not yet released. */
 export class PublishFactory extends TaskList<PublishTaskBase> {
+  private readonly running = new Set<Promise<void>>()
+  private hasEnded = false
+
   async startPublish(taskId: string) {
+    if (this.hasEnded) return
     // The task has recorded and logged its own failure.
-    await this.foundTask(taskId)
+    const run = this.foundTask(taskId)
       ?.start()
       .catch(() => {})
+    if (!run) return
+    this.running.add(run)
+    await run
+    this.running.delete(run)
+  }
+
+  /** Resolves when nobody writes into the user's folders any more; a batch begins no further book. */
+  async endAll() {
+    this.hasEnded = true
+    await Promise.all(this.taskList.map(({ taskId }) => this.cancelPublish(taskId)))
+    await Promise.all(this.running)
   }
 
   async cancelPublish(taskId: string) {

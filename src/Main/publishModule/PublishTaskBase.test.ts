@@ -102,3 +102,22 @@ it('brings the change of the target to its end, even when a cancel comes meanwhi
   await factory.startPublish(task.taskId)
   expect(task).toMatchObject({ status: 'success', progress: 100 })
 })
+
+it("clears up at the program's end, and begins nothing more", async () => {
+  const steps: string[] = []
+  const { task, factory } = registered(async (running) => {
+    await vi.waitUntil(() => running.isCancelled)
+    await new Promise(setImmediate)
+    steps.push('cleared up')
+    running.checkCancelled()
+  })
+  void factory.startPublish(task.taskId)
+  await factory.endAll()
+  steps.push('ended')
+  expect(steps).toEqual(['cleared up', 'ended'])
+
+  const next = new TestTask('', '')
+  factory.addTask(next)
+  await factory.startPublish(next.taskId)
+  expect(next.status).toBe('prepare')
+})

@@ -44,8 +44,8 @@ export async function unzip(zipPath: string, folder: string, rewrites: Record<st
     const worker = async () => {
       for (const { entry, place } of waiting) {
         if (failures.length) return
-        await extract(readChecked(archive, entry, starts.get(entry)!), place, rewriteAt.get(place)).catch((error) =>
-          failures.push(error)
+        await extract(readChecked(archive, entry, starts.get(entry)!), place, rewriteAt.get(place)).catch(
+          (error) => failures.push(error)
         )
       }
     }
@@ -70,6 +70,25 @@ export async function zipFileList(zipPath: string) {
   }
 }
 
+/** One file of an archive; nothing when there is none or it is larger than `mostBytes`. */
+export async function readFromZip(zipPath: string, name: string, mostBytes: number) {
+  const zip = await openZip(zipPath)
+  const archive = await open(zipPath)
+  try {
+    for await (const entry of zip.eachEntry()) {
+      if (entry.fileName !== name) continue
+      if (entry.uncompressedSize > mostBytes) return undefined
+      const { fileDataStart } = await zip.readLocalFileHeaderPromise(entry, { minimal: true })
+      const pieces: Buffer[] = []
+      for await (const piece of readChecked(archive, entry, fileDataStart)) pieces.push(Buffer.from(piece))
+      return Buffer.concat(pieces)
+    }
+  } finally {
+    zip.close()
+    await archive.close()
+  }
+}
+
 async function openZip(zipPath: string) {
   const { default: yauzl } = await import('yauzl')
   return yauzl.openPromise(zipPath, { autoClose: false, lazyEntries: true })
@@ -85,7 +104,8 @@ async function findData(zip: ZipFile, entries: Entry[]) {
   return new Map(
     inOrder.map((entry, index) => {
       const { fileDataStart } = headers[index]
-      if (entry.relativeOffsetOfLocalHeader < end) throw new Error(`${entry.fileName} overlaps another entry.`)
+      if (entry.relativeOffsetOfLocalHeader < end)
+        throw new Error(`${entry.fileName} overlaps another entry.`)
       end = fileDataStart + entry.compressedSize
       return [entry, fileDataStart]
     })

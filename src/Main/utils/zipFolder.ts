@@ -63,7 +63,9 @@ export async function zipFolder(
 /** What a kill has left in the middle of a packing. One that still grows is written to all the time. */
 async function removeAbandoned(folder: string) {
   const names = await readdir(folder).catch(() => [])
-  for (const place of names.filter((name) => name.startsWith(PREFIX)).map((name) => path.join(folder, name))) {
+  for (const place of names
+    .filter((name) => name.startsWith(PREFIX))
+    .map((name) => path.join(folder, name))) {
     const { mtimeMs } = await stat(place).catch(() => ({ mtimeMs: Date.now() }))
     if (Date.now() - mtimeMs > ABANDONED_AFTER) await rm(place, { force: true }).catch(() => {})
   }
