@@ -10,7 +10,8 @@ export async function initSystemInfo() {
   const preferences = await askMain('GET_SYS_SETTING')
 
   preferences.output ??= true
-  const workingFolder = usesAppData ? renderResourcePath.APP_DATA_PATH : preferences.temp_path
+  // Judged is the folder that the preferences show: the user couldn't mend another.
+  const workingFolder = preferences.temp_path || (usesAppData ? renderResourcePath.APP_DATA_PATH : '')
   preferences.isPathError = !isUsablePath(workingFolder)
   if (preferences.isPathError || preferences.tempDiskSize < LEAST_FREE_GIGABYTES) {
     store.Home.SHOW_SYS_SETTING(true)

@@ -16,7 +16,8 @@ test.each([
   { temp_path: '/home/anna/tmp', tempDiskSize: 1.99, opens: true },
   { temp_path: '/home/zoé/tmp', tempDiskSize: 50, opens: true },
   { temp_path: '', tempDiskSize: 50, opens: true },
-  { temp_path: '', tempDiskSize: 50, appData: '/home/anna/.config', opens: false }
+  { temp_path: '', tempDiskSize: 50, appData: '/home/anna/.config', opens: false },
+  { temp_path: '/tmp', tempDiskSize: 50, appData: '/home/zoé/.config', opens: false }
 ])('the preferences open when the working folder is no good: $temp_path, $tempDiskSize GB', async (start) => {
   renderResourcePath.APP_DATA_PATH = start.appData ?? ''
   answers.set('IS_NEED_APPDATA_PATH', succeed(Boolean(start.appData)))
