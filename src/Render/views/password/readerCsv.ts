@@ -3,22 +3,31 @@ import type { NewReader } from './readers.ts'
 
 const BYTE_ORDER_MARK = [0xef, 0xbb, 0xbf]
 
-/** Spreadsheets on Chinese systems write GBK, which is next to never valid UTF-8. */
-function decode(bytes: Uint8Array): string {
+/** Older spreadsheets write in the encoding of their system, which is next to never valid UTF-8. */
+function decode(bytes: Uint8Array, languages: string[]): string {
   const isMarked = BYTE_ORDER_MARK.every((byte, index) => bytes[index] === byte)
   try {
     return new TextDecoder('utf-8', { fatal: !isMarked }).decode(bytes)
   } catch {
-    return new TextDecoder('gbk').decode(bytes)
+    const isChinese = languages.some((language) => /^zh/i.test(language))
+    return new TextDecoder(isChinese ? 'gbk' : 'windows-1252').decode(bytes)
   }
 }
 
-/** The readers of a CSV file: below a header, a name and a password in each row. */
-export const readReaderCsv = (bytes: Uint8Array): NewReader[] =>
-  parse(decode(bytes), {
+/** Where the comma divides whole numbers from fractions, spreadsheets put semicolons between the fields. */
+function delimiterOf(text: string) {
+  const [header] = text.split(/[\r\n]/, 1)
+  return header.includes(';') && !header.includes(',') ? ';' : ','
+}
+
+/** The readers of a CSV file: below a header, a name and a password in each row. `languages` are the user's. */
+export function readReaderCsv(bytes: Uint8Array, languages: string[]): NewReader[] {
+  const text = decode(bytes, languages)
+  const rows = parse(text, {
+    delimiter: delimiterOf(text),
     record_delimiter: ['\r\n', '\n', '\r'],
     relax_column_count: true,
     relax_quotes: true
   })
-    .slice(1)
-    .map(([userName = '', password = '']) => ({ userName, password }))
+  return rows.slice(1).map(([userName = '', password = '']) => ({ userName, password }))
+}

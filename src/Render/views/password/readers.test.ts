@@ -3,8 +3,8 @@ import { readReaderCsv } from './readerCsv.ts'
 import { withPassword, withReaders } from './readers.ts'
 
 const old = [{ userName: 'old', password: 'x', isChecked: true }]
-const imported = (bytes: Uint8Array) =>
-  withReaders(old, readReaderCsv(bytes)).map(({ userName, password }) => `${userName}:${password}`)
+const imported = (bytes: Uint8Array, languages = ['en']) =>
+  withReaders(old, readReaderCsv(bytes, languages)).map(({ userName, password }) => `${userName}:${password}`)
 
 test('rows land in reverse order above the old ones, without those that could never log in', () => {
   const rows = [
@@ -26,9 +26,11 @@ test('rows land in reverse order above the old ones, without those that could ne
 test.each([
   ['UTF-8', Buffer.from('h\nMüller,1'), 'Müller:1'],
   ['UTF-8 with a mark and a broken byte', Buffer.from([...Buffer.from('\ufeffh\n张三,1,'), 0xff]), '张三:1'],
-  ['GBK', Buffer.from('h\n\xd5\xc5\xc8\xfd,1', 'latin1'), '张三:1']
-])('a list in %s keeps its names', (_encoding, bytes, reader) => {
-  expect(imported(bytes)[0]).toBe(reader)
+  ['GBK', Buffer.from('h\n\xd5\xc5\xc8\xfd,1', 'latin1'), '张三:1', ['en', 'zh-CN']],
+  ['Windows-1252', Buffer.from('h\nM\xfcller,1', 'latin1'), 'Müller:1', ['de-DE', 'en']],
+  ['UTF-8 with semicolons', Buffer.from('name;password\nMüller, Anna;1,5'), 'Müller, Anna:1,5']
+])('a list in %s keeps its names', (_encoding, bytes, reader, languages) => {
+  expect(imported(bytes, languages)[0]).toBe(reader)
 })
 
 test('an edited password is filtered, and an empty one removes its reader', () => {
