@@ -108,7 +108,11 @@ export const displayConfig = section(
   group(
     'WebPageConfig',
     toggle('isStopMouseMenu', 'yes', 'yes,no', YES_NO),
-    toggle('useTheAliCloudChart', 'false', 'true,false', { valueLableSource: 'Enable,Disable' }),
+    // It has no effect in these books; older ones bring it along.
+    toggle('useTheAliCloudChart', 'false', 'true,false', {
+      valueLableSource: 'Enable,Disable',
+      isHide: true
+    }),
     toggle('highDefinitionConversion', 'no', 'yes,no', YES_NO)
   ),
   group(
