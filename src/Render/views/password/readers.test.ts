@@ -23,7 +23,7 @@ test('rows land in reverse order above the old ones, without those that could ne
   expect(imported(Buffer.from(csv))).toEqual(['a, b:6', 'Ann:ü3', 'ann:1', 'old:x'])
 })
 
-test.each([
+test.each<[string, Uint8Array, string, string[]?]>([
   ['UTF-8', Buffer.from('h\nMüller,1'), 'Müller:1'],
   ['UTF-8 with a mark and a broken byte', Buffer.from([...Buffer.from('\ufeffh\n张三,1,'), 0xff]), '张三:1'],
   ['GBK', Buffer.from('h\n\xd5\xc5\xc8\xfd,1', 'latin1'), '张三:1', ['en', 'zh-CN']],

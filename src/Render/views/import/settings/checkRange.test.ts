@@ -9,6 +9,8 @@ test.each([
   ['8-3', 30, 'pageRange.exceed'],
   ['20-31', 30, 'pageRange.exceed'],
   ['999', 0, ''],
+  ['0', 30, 'pageRange.exceed'],
+  ['3,0-2', 0, 'pageRange.exceed'],
   ['1, 5', 30, 'pageRange.invalid'],
   ['1,2,', 30, 'pageRange.invalid'],
   ['1-2-3', 30, 'pageRange.invalid'],

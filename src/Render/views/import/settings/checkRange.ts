@@ -6,7 +6,7 @@ export function checkRange(range: string, pageCount: number): string {
   if (!RANGE.test(range)) return 'pageRange.invalid'
   const exceeds = range.split(',').some((item) => {
     const [first, last = first] = item.split('-').map(Number)
-    return last < first || last > pageCount
+    return first < 1 || last < first || (pageCount > 0 && last > pageCount)
   })
-  return pageCount && exceeds ? 'pageRange.exceed' : ''
+  return exceeds ? 'pageRange.exceed' : ''
 }
