@@ -36,6 +36,9 @@ const KNOWN_FILES: [place: RegExp, rewrite?: Rewrite][] = [
   [/^style\/.*\.css$/]
 ]
 
+/** The program lays its own there. */
+const RENEWED = /^(index\.html|javascript\/.*|files\/editor\/(index\.html|static\/.*))$/
+
 /**
  * The one gate for the files of books and templates from elsewhere. A folder keeps known places, known kinds of files,
  * and data. It is laid out like a book, or like the part `at` of one.
@@ -50,7 +53,7 @@ export async function admitFiles(folder: string, at = '') {
         const file = path.join(entry.parentPath, entry.name)
         const name = path.join(at, path.relative(folder, file)).replaceAll(path.sep, '/')
         if (entry.isFile() && (await isAdmitted(file, name))) return
-        logger.warn(`${name} is left out of the book.`)
+        if (!RENEWED.test(name)) logger.warn(`${name} is left out of the book.`)
         await rm(file, { force: true })
       })
     )
