@@ -2,6 +2,7 @@ import { once } from 'node:events'
 import http from 'node:http'
 import https from 'node:https'
 import type { AddressInfo } from 'node:net'
+import { HEADER_ROOM } from '@share/misc/headerRoom.ts'
 import { isLoopback } from '@share/online/addresses.ts'
 import type { Certificate } from './certificate.ts'
 
@@ -9,9 +10,7 @@ const OPTIONS = {
   headersTimeout: 60_000,
   // The rest of a request has a deadline of its own.
   requestTimeout: 0,
-  // A book's scripts may set all the cookies that a browser keeps for a host, 180 of 4 kB, and every later request to
-  // that host brings them.
-  maxHeaderSize: 1024 ** 2
+  maxHeaderSize: HEADER_ROOM
 }
 
 /** A host of this machine alone is reached only from here; any other name from everywhere. */

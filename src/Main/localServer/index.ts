@@ -1,5 +1,6 @@
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import { HEADER_ROOM } from '@share/misc/headerRoom.ts'
 import { logger } from '../logger/index.ts'
 import { getIPAdress, globalData, previewPort } from './networkInfo.ts'
 import { serveBook } from './serveBook.ts'
@@ -8,7 +9,10 @@ export { getNodeNetwork } from './networkInfo.ts'
 
 /** Serves the working book to the live preview and to phones in the same network, until the program ends. */
 export function openLocalServer() {
-  const server = createServer((request, response) => void serveBook(request, response))
+  const server = createServer(
+    { maxHeaderSize: HEADER_ROOM },
+    (request, response) => void serveBook(request, response)
+  )
   server.on('error', (error: NodeJS.ErrnoException) => {
     logger.error('The preview server failed:', error.message)
     // Another user's program has the port, and its book would show in our preview.
@@ -17,5 +21,5 @@ export function openLocalServer() {
   server.on('listening', () => {
     globalData.networkInfo = getIPAdress((server.address() as AddressInfo).port)
   })
-  server.listen(previewPort())
+  return server.listen(previewPort())
 }

@@ -1,15 +1,16 @@
+import { once } from 'node:events'
 import { mkdirSync, symlinkSync, writeFileSync } from 'node:fs'
-import { createServer } from 'node:http'
 import { connect, type AddressInfo } from 'node:net'
 import os from 'node:os'
 import path from 'node:path'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { FOLDER_PATH } from '../filePath/index.ts'
 import { useScratchFolders } from '../testing/systemFolders.ts'
-import { serveBook } from './serveBook.ts'
+import { openLocalServer } from './index.ts'
 
 const root = useScratchFolders()
-const server = createServer((request, response) => void serveBook(request, response))
+vi.stubEnv('FOLIONIX_PREVIEW_PORT', '0')
+const server = openLocalServer()
 let port = 0
 
 beforeAll(async () => {
@@ -30,7 +31,7 @@ beforeAll(async () => {
   }
   writeFileSync(path.join(root, 'outside.txt'), 'secret')
   symlinkSync(path.join(root, 'outside.txt'), path.join(FOLDER_PATH().PROJECT_PATH, 'link.txt'))
-  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  if (!server.listening) await once(server, 'listening')
   port = (server.address() as AddressInfo).port
 })
 afterAll(() => server.close())
@@ -71,6 +72,11 @@ test.each([
   expect(answer).toContain(type && `Content-Type: ${type}`)
   expect(answer).toContain(body)
   expect(answer).not.toContain('secret')
+})
+
+test('a book that has set all the cookies that a browser keeps locks nobody out', async () => {
+  const cookies = Array.from({ length: 180 }, (_, index) => `${index}=`.padEnd(4096, 'x')).join('; ')
+  expect(await ask('/', `Cookie: ${cookies}`)).toContain('200 OK')
 })
 
 test.each([
