@@ -114,6 +114,7 @@ export async function writeBook(folder: string, pages = PAGES) {
     await mkdir(path.join(folder, name), { recursive: true })
   }
   await writeFile(path.join(folder, 'javascript/editor.js'), 'var pageEditor = {};')
+  await writeFile(path.join(folder, 'files/search/book_config.js'), TEXT)
   const leafcast_pages = []
   for (let page = 1; page <= pages; page++) {
     randomFillSync(PICTURE)
