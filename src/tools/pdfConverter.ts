@@ -1,7 +1,7 @@
 /** The converter of the New Engine: one run makes images, reads texts, links or the outline, splits, protects, zips or joins. */
+import { THUMBNAIL_SIDE } from '@share/book/thumbnailSide.ts'
 import { PAGE_IMAGES_FOLLOW } from '@share/moduleTypes/converterSettings.ts'
 import { readOptions } from './pdf/commandLine.ts'
-import { THUMBNAIL_SIDE } from './pdf/thumbnailSide.ts'
 import { wakeCrew } from './pdf/sharing/crew.ts'
 import { startProgram } from './pdf/startProgram.ts'
 

@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto'
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { BookConfigProto } from '@share/book/BookConfigProto.ts'
@@ -236,5 +237,44 @@ test('a photo that was taken upright makes an upright book', async () => {
   const picture = sharp({ create: { width: 40, height: 30, channels: 3, background: 'red' } })
   await picture.withMetadata({ orientation: 6 }).toFile(photo)
   const { data } = await run(imagesRequest([photo], new ImageSizeClass()))
-  expect(data!.config.bookConfig).toMatchObject({ largePageWidth: 30, largePageHeight: 40 })
+  const { bookConfig, leafcast_pages } = data!.config
+  expect(bookConfig).toMatchObject({ largePageWidth: 30, largePageHeight: 40 })
+  expect(await sharp(inProject(leafcast_pages[0].t)).metadata()).toMatchObject({ width: 30, height: 40 })
+})
+
+/** Red above blue. Bitmaps begin with their last row, and each row fills whole groups of four bytes. */
+function writeBitmap(place: string, width: number, height: number) {
+  const HEADER_SIZE = 54
+  const rowSize = Math.ceil((width * 3) / 4) * 4
+  const file = Buffer.alloc(HEADER_SIZE + height * rowSize)
+  file.write('BM')
+  file.writeUInt32LE(HEADER_SIZE, 10)
+  file.writeInt32LE(width, 18)
+  file.writeInt32LE(height, 22)
+  file.writeUInt16LE(24, 28)
+  for (let row = 0; row < height; row++) {
+    const colour = row < height / 2 ? 0 : 2
+    for (let x = 0; x < width; x++) file[HEADER_SIZE + row * rowSize + 3 * x + colour] = 255
+  }
+  writeFileSync(place, file)
+}
+
+test('the thumbnail of an image is a small JPEG, named after its content', async () => {
+  const [photo, bitmap] = ['photo.png', 'scan.bmp'].map((name) => path.join(root, name))
+  await sharp({ create: { width: 1200, height: 600, channels: 4, background: '#f000' } }).toFile(photo)
+  writeBitmap(bitmap, 17, 32)
+  const { data } = await run(imagesRequest([photo, bitmap], new ImageSizeClass()))
+  const thumbnails = data!.config.leafcast_pages.map(({ t }) => inProject(t))
+  for (const thumbnail of thumbnails) {
+    const digest = createHash('md5').update(readFileSync(thumbnail)).digest('hex')
+    expect(path.basename(thumbnail)).toBe(`${digest}.jpg`)
+  }
+  const pixels = (index: number) => sharp(thumbnails[index]).raw().toBuffer({ resolveWithObject: true })
+  const [large, small] = await Promise.all([pixels(0), pixels(1)])
+  expect(large.info).toMatchObject({ width: 480, height: 240 })
+  expect([...large.data.subarray(0, 3)]).toEqual([255, 255, 255])
+  expect(small.info).toMatchObject({ width: 17, height: 32 })
+  const [red, blue] = [small.data.subarray(0, 3), small.data.subarray(-3)]
+  expect(red[0] - red[2]).toBeGreaterThan(200)
+  expect(blue[2] - blue[0]).toBeGreaterThan(200)
 })

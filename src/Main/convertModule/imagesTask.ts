@@ -9,6 +9,7 @@ import { ConvertBase } from './convertBase.ts'
 import { ERROR_CONVERT_MSG, ERROR_CONVERT_STATUS } from './convertErrors.ts'
 import { type Beat, slice } from './engines/converterRun.ts'
 import { mapPages } from './pageFiles.ts'
+import { writeThumbnail } from './photoThumbnail.ts'
 import { withoutSearchTexts } from './withoutSearchTexts.ts'
 
 const COPY_START_TIME = 50
@@ -53,19 +54,16 @@ export class ImagesTask extends ConvertBase {
   }
 }
 
-/** Copies the images into the book under the names of their contents; page and thumbnail are the same picture. */
+/** Copies the images into the book under the names of their contents, each with a thumbnail. */
 function moveImages(task: ImagesTask, tempProject: ProjectDirectory, beat: Beat): Promise<LeafcastPage[]> {
   return mapPages(task.taskOpts.images, task, beat, async (image) => {
     const name = `${await fetchFileMd5(image)}.${getPathSuffix(image)}`
-    await Promise.all(
-      [tempProject.FILES_PAGE_DIR, tempProject.FILES_THUMB_DIR].map((dir) =>
-        copyFile(image, path.join(dir, name))
-      )
-    )
+    await copyFile(image, path.join(tempProject.FILES_PAGE_DIR, name))
+    const thumbnail = await writeThumbnail(image, name, tempProject.FILES_THUMB_DIR)
     return {
       p: 'none',
       l: `${tempProject.RELATIVE_PAGE_DIR}/${name}`,
-      t: `${tempProject.RELATIVE_THUMB_DIR}/${name}`
+      t: `${tempProject.RELATIVE_THUMB_DIR}/${thumbnail}`
     }
   })
 }

@@ -1,5 +1,6 @@
 import path from 'node:path'
 import type { PDFConvertOpts } from '@share/book/convertOptions.ts'
+import { THUMBNAIL_SIDE } from '@share/book/thumbnailSide.ts'
 import { PDFCallBack } from '@share/moduleTypes/pdfCallBack.ts'
 import { PUBLIC_PATH } from '../../filePath/index.ts'
 import type { ProgramOptions } from '../../utils/index.ts'
@@ -45,7 +46,7 @@ export function thumbnailArgs(thumbDir: string, pdfPath: string, opts: PDFConver
   // prettier-ignore
   return [
     '-W', thumbDir, '-F', pdfPath, '-ID', PAGE_RUN_ID, '-M', opts.M, '-Q', opts.Q, '-WIDEPAGE', opts.WIDEPAGE,
-    '-r2l', r2lFlag(opts), '-G', opts.G, '-R', opts.R, '-SIZE', '480', '-report', '1', '-log', '3', '-TO', '0'
+    '-r2l', r2lFlag(opts), '-G', opts.G, '-R', opts.R, '-SIZE', String(THUMBNAIL_SIDE), '-report', '1', '-log', '3', '-TO', '0'
   ]
 }
 

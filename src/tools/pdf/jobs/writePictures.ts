@@ -1,9 +1,9 @@
 import { hash } from 'node:crypto'
 import { writeFileSync } from 'node:fs'
 import type { Sharp } from 'sharp'
+import { THUMBNAIL_SIDE } from '@share/book/thumbnailSide.ts'
 import type { PictureFacts } from '@share/moduleTypes/pictureFacts.ts'
 import type { Canvas, Picture } from '../resizing/Canvas.ts'
-import { THUMBNAIL_SIDE } from '../thumbnailSide.ts'
 import { loadSharp } from './pictureLibrary.ts'
 import { toJpeg } from './toJpeg.ts'
 
