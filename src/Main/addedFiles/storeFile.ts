@@ -3,6 +3,7 @@ import path from 'node:path'
 import type { StoredFile } from '@share/moduleTypes/storedFile.ts'
 import { RELATIVE_ASSISTANT_DIR, RELATIVE_FILES_EXTFILE_DIR } from '@share/paths/folderNames.ts'
 import { FOLDER_PATH } from '../filePath/index.ts'
+import { isPage, rememberOwnPage } from '../gate/index.ts'
 import { checkFile, fetchFileMd5, FsUtils } from '../utils/index.ts'
 
 /** Copies a file that the user adds into the working book, under a name made from its content. */
@@ -15,5 +16,6 @@ export async function storeFile(filePath: string, isVoice = false): Promise<Stor
   await mkdir(targetDir, { recursive: true })
   // A link would be copied as a link, which the book can neither show nor keep.
   await FsUtils.COPY_FILE(await realpath(filePath), path.join(targetDir, fileName))
+  if (isPage(fileName)) await rememberOwnPage(filePath)
   return { fileSrc: `${folder}/${fileName}`, fileName, fileSize: size }
 }

@@ -107,7 +107,8 @@ async function copyDownloads({ book, source, beat, take }: Copy, isSaveVdpk: boo
   }
   for (const attachment of attachments) {
     const name = portableName(path.basename(attachment.file))
-    const newName = `${RELATIVE_FILES_EXTFILE_DIR}/${isSaveVdpk ? name : publishedAttachment(name)}`
+    const place = placeInside(source.dir, attachment.file) ?? ''
+    const newName = `${RELATIVE_FILES_EXTFILE_DIR}/${isSaveVdpk ? name : await publishedAttachment(name, place)}`
     if (await take(attachment.file, newName, ERROR_UPLOAD_MSG.下载附件拷贝失败)) attachment.file = newName
   }
 }

@@ -1,8 +1,10 @@
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import path from 'node:path'
 import { expect, test } from 'vitest'
 import { createTempDir } from '../bookSkeleton/index.ts'
 import { readFiles, writeFiles } from '../testing/bookFolder.ts'
 import { useScratchFolders } from '../testing/systemFolders.ts'
-import { publishedAttachment, removePrograms } from './index.ts'
+import { publishedAttachment, rememberOwnPage, removePrograms } from './index.ts'
 import { plainDrawing } from './plainDrawing.ts'
 
 useScratchFolders()
@@ -16,9 +18,23 @@ test.each([
   ['price list 2.1.pdf', 'price list 2.1.pdf'],
   ['setup.exe', 'setup.exe'],
   ['phpbook.epub', 'phpbook.epub']
-])('the attachment %s is published as %s', (name, published) =>
-  expect(publishedAttachment(name)).toBe(published)
+])("a stranger's attachment %s is published as %s", async (name, published) =>
+  expect(await publishedAttachment(name, name)).toBe(published)
 )
+
+test('a page that the user has attached is published as one', async () => {
+  const folder = await createTempDir()
+  writeFiles(folder, {
+    'files/quiz.html': 'own',
+    'files/other.html': 'foreign',
+    'files/plan.svg': 'own, too'
+  })
+  writeFiles(folder, { 'javascript/a.js': '', 'style/a.css': '' })
+  for (const name of ['quiz.html', 'plan.svg']) await rememberOwnPage(path.join(folder, 'files', name))
+  expect(await publishedAttachment('quiz.html', path.join(folder, 'files/quiz.html'))).toBe('quiz.html')
+  await removePrograms(folder)
+  expect(Object.keys(readFiles(path.join(folder, 'files')))).toEqual(['plan.svg', 'quiz.html'])
+})
 
 test('nothing that a server or a browser would run is left in a copy for publication', async () => {
   const folder = await createTempDir()
@@ -27,6 +43,7 @@ test('nothing that a server or a browser would run is left in a copy for publica
     'files/.htaccess',
     'files/thumb/1.phtml',
     'files/extfile/appLogoIcon.html',
+    'files/extfile/logo.php.svg',
     'files/editor/files/extfile/a.php.png'
   ]
   const own = ['javascript/BookPreview.js', 'style/skin.css', 'files/page/1.jpg', 'wordpress.html']
@@ -37,6 +54,17 @@ test('nothing that a server or a browser would run is left in a copy for publica
     ...Object.fromEntries(own.map((name) => [name, ''])),
     'files/a.svg': '<svg/>'
   })
+})
+
+test('a drawing in another encoding is read as a browser reads it', async () => {
+  const folder = await createTempDir()
+  writeFiles(folder, { 'files/x': '', 'javascript/x': '', 'style/x': '' })
+  const file = path.join(folder, 'files/a.svg')
+  // The escapes hide the comment's beginning and end from a browser that takes the encoding at its word.
+  const drawing = '<svg>\x1b$B<!--\x1b(B<script>run()</script>\x1b$B-->\x1b(B</svg>'
+  writeFileSync(file, `<?xml version="1.0" encoding="iso-2022-jp"?>${drawing}`)
+  await removePrograms(folder)
+  expect(existsSync(file) && readFileSync(file, 'utf8')).not.toContain('run()')
 })
 
 test('a drawing that runs nothing stays as it is', () => {

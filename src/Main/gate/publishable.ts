@@ -3,6 +3,7 @@ import { readdir, readFile, rm } from 'node:fs/promises'
 import path from 'node:path'
 import { logger } from '../logger/index.ts'
 import { replaceFile } from '../utils/index.ts'
+import { isOwnPage, isPage } from './ownPages.ts'
 import { plainDrawing } from './plainDrawing.ts'
 
 /** Some servers look at every ending of a name: "a.php.jpg" runs too. */
@@ -15,15 +16,12 @@ const SERVER_SETTINGS = /^\.|^web\.config$|^php\.ini$/i
 const isServerProgram = (name: string) =>
   [RUN_ANYWHERE, RUN_AT_END, SERVER_SETTINGS].some((pattern) => pattern.test(name))
 
-/** A page or drawing of a stranger's could do on the author's site whatever the author can. */
-const BROWSER_PAGE = /\.(?:x?html?|xht|svgz|xml|xslt?|mht|mhtml)\W*$/i
-const DRAWING = /\.svg$/i
-
-const runsSomewhere = (name: string) => isServerProgram(name) || BROWSER_PAGE.test(name)
+const isProgram = async (name: string, file: string) =>
+  isServerProgram(name) || (isPage(name) && !(await isOwnPage(file)))
 
 /** Under which name an attachment is published. Readers save it under its own. */
-export const publishedAttachment = (name: string) =>
-  runsSomewhere(name) || DRAWING.test(name) ? `${name.replaceAll('.', '_')}.txt` : name
+export const publishedAttachment = async (name: string, file: string) =>
+  (await isProgram(name, file)) ? `${name.replaceAll('.', '_')}.txt` : name
 
 /** Takes out of a copy that is to be published what came into the book some other way. */
 export async function removePrograms(bookDir: string) {
@@ -31,8 +29,9 @@ export async function removePrograms(bookDir: string) {
     const entries = await readdir(path.join(bookDir, part), { recursive: true, withFileTypes: true })
     for (const { name, parentPath } of entries) {
       const place = path.join(parentPath, name)
-      if (runsSomewhere(name)) await leaveOut(place)
-      else if (DRAWING.test(name)) await cleanDrawing(place).catch(() => leaveOut(place))
+      if (!(await isProgram(name, place))) continue
+      const isDrawing = /\.svg$/i.test(name) && !isServerProgram(name)
+      await (isDrawing ? cleanDrawing(place).catch(() => leaveOut(place)) : leaveOut(place))
     }
   }
 }

@@ -272,6 +272,14 @@ test('editor data replaces that of the book; only a book that had none gets a ne
   }
 })
 
+test("editor data that is a program leaves the book's own in place", async () => {
+  writeFiles(EDITOR_PATH, { 'files/config.js': 'run()' })
+  const entry = await save()
+  openBook({ 'files/editor/files/config.js': ITEMS })
+  expect(await use(entry, 'editorFolder')).toMatchObject({ status: -1, msg: 'fail to copy files' })
+  expect(readFiles(EDITOR_PATH)).toEqual({ 'files/config.js': ITEMS })
+})
+
 test('a missing picture fails the save and leaves no folder', async () => {
   rmSync(path.join(book, 'files/extfile/sea.png'))
   expect((await ask('SAVE_MY_TEMPTALE', look())).status).toBe(-1)
