@@ -3,6 +3,7 @@ import type { Page } from 'puppeteer-core'
 import sharp from 'sharp'
 import { expect, it } from 'vitest'
 import { offlineCopyOf, offlineCopyScript } from '../../src/share/book/offlineCopies.ts'
+import { OPENS_AT_ONCE } from '../../src/share/moduleTypes/previewMessage.ts'
 import { openBookshelf, pageNumber, press, rest, shows } from './bookshelf.ts'
 import { pagesStand } from './reader.ts'
 
@@ -196,6 +197,12 @@ it('keeps its music back until the loading video is over', async () => {
   await page.click('.fx-play')
   await pagesStand(page)
   expect(await played.jsonValue()).toEqual(['film.webm at 1', 'music.mp3 at 0.2'])
+})
+
+it('keeps its author waiting neither for a loading video nor for a shortest time', async () => {
+  const blocks = { loadingConfig: { loadingVideo: 'film.webm', loadingDisplayTime: '3600' } }
+  const page = await read({ pageCount: 3, blocks }, { ending: `?${OPENS_AT_ONCE}` })
+  expect(await pageNumber(page)).toBe('1/3')
 })
 
 it('opens where the reader was when its address follows the pages', async () => {

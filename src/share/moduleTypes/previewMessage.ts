@@ -11,3 +11,6 @@ export type PreviewMessage =
   | { module: 'changePage'; page: number | string }
   | { module: 'storage'; key: string }
   | { module: 'stopAudio' }
+
+/** In the book's address: neither its loading video nor its shortest loading time keeps the author waiting. */
+export const OPENS_AT_ONCE = 'opensatonce'

@@ -1,4 +1,5 @@
 /** LoadingJS.js: what the reader sees until the first pages stand. It runs before anything else and decodes nothing. */
+import { OPENS_AT_ONCE } from '@share/moduleTypes/previewMessage.ts'
 import type { LOADING_SCREEN_TEXTS } from '@share/viewerLanguages/languageFiles.ts'
 import { chooseLanguage, plainText } from '../book/language.ts'
 import { pageInAddress } from '../book/startPage.ts'
@@ -8,10 +9,9 @@ import css from '../style/loading.css'
 
 const BLINK = 500
 
-const language = chooseLanguage(
-  window.htmlConfig?.language ?? [],
-  new URLSearchParams(location.search).get('lang')
-)
+const query = new URLSearchParams(location.search)
+const opensAtOnce = query.has(OPENS_AT_ONCE)
+const language = chooseLanguage(window.htmlConfig?.language ?? [], query.get('lang'))
 /** The English texts that stand in for missing ones come only with the viewer. */
 const text = (key: (typeof LOADING_SCREEN_TEXTS)[number], english: string) =>
   plainText(language?.[key] || english)
@@ -40,14 +40,14 @@ export class LoadingScreen {
           'aria-label': text('modern_loading_text', 'Loading...')
         })
       )
-    if (config?.loadingVideo) this.video = this.offerVideo(config.loadingVideo)
+    if (config?.loadingVideo && !opensAtOnce) this.video = this.offerVideo(config.loadingVideo)
     document.head.append(element('style', {}, css))
     document.body.append(screen)
   }
 
   /** The book is ready. Resolves once the screen has given way to it. */
   async finish() {
-    const least = Number(this.config?.loadingDisplayTime) || 0
+    const least = (!opensAtOnce && Number(this.config?.loadingDisplayTime)) || 0
     const stood = performance.now() - this.started
     const left = least * 1000 - stood
     if (left > 0) await new Promise((resolve) => setTimeout(resolve, left))

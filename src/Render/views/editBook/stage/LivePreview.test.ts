@@ -5,18 +5,22 @@ import { answers } from '@render/testing/host.ts'
 import type { SettingValue } from '@share/book/settings/settingsTree.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { store } from '@render/store/index.ts'
-import { LivePreview } from './LivePreview.ts'
+import { LivePreview, type Opening } from './LivePreview.ts'
 
 const PHONE = '?phone=true&maxwidthtosmallmode=0&maxheighttosmallmode=0'
 
 /** What happened to the preview, in order: "write", "load <query>", or the message that the book got. */
 const steps: unknown[] = []
 let isBookLoaded = true
+let lastOpening: Opening
 const preview = new LivePreview({
   isReady: () => isBookLoaded,
   isSource: (source) => source === window,
   post: (message) => steps.push(message),
-  load: (query) => steps.push(`load ${query}`)
+  load(query, opening) {
+    steps.push(`load ${query}`)
+    lastOpening = opening
+  }
 })
 
 const wait = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
@@ -124,6 +128,17 @@ test('on a phone every setting loads the book anew', async () => {
   setting('ZideStyle', 'Slide')
   await wait(5000)
   expect(steps).toEqual(['write', `load ${PHONE}`])
+})
+
+test.each([
+  ['ZideStyle', 'behind'],
+  ['loadingVideo', 'loading'],
+  ['ZideStyle', 'behind']
+])('after a change of %s the book opens "%s"', async (key, opening) => {
+  setting(key, 'other')
+  emitter.emit('ISREFRESH_IFRAME')
+  await wait(5000)
+  expect(lastOpening).toBe(opening)
 })
 
 test.each([

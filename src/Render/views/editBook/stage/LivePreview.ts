@@ -17,13 +17,18 @@ const PHONE_QUERY = '?phone=true&maxwidthtosmallmode=0&maxheighttosmallmode=0'
 
 const LOADING_SCREEN: string[] = loadingSettings.childProperties.map(({ key }) => key)
 
+/**
+ * How a book is loaded anew: behind its former page, which stays in sight until then; without one; or as its readers
+ * see it, with all that its loading screen has to show.
+ */
+export type Opening = 'behind' | 'alone' | 'loading'
+
 export interface PreviewFrame {
   /** A book stands in the frame and takes messages. */
   isReady(): boolean
   isSource(source: MessageEventSource | null): boolean
   post(message: PreviewMessage): void
-  /** Loads the book anew, with its loading screen in sight or behind the former page. */
-  load(query: string, showsLoading: boolean): void
+  load(query: string, opening: Opening): void
 }
 
 /** config.js lacks changes that the viewer took by message. The next workspace has to know that too. */
@@ -60,7 +65,7 @@ export class LivePreview {
     this.listen('CLEAR_IFRAME_STORAGEPASSWORD', () => this.forget('localPassward', 'localUsername'))
     this.listen('STOP_AUDIO', () => this.frame.post({ module: 'stopAudio' }))
     window.addEventListener('message', this.takeReply)
-    return this.load('?isClientEnv=1', true)
+    return this.load('?isClientEnv=1', 'alone')
   }
 
   stop() {
@@ -91,7 +96,7 @@ export class LivePreview {
 
   private changeViewType = (viewType: ViewType) => {
     this.viewType = viewType
-    void this.reload(true)
+    void this.reload('alone')
   }
 
   private changeSetting = ({ key, value }: EmitTypes['SETTING_VALUE_CHANGE']) => {
@@ -153,17 +158,18 @@ export class LivePreview {
     return written
   }
 
-  private reload(showsLoading = this.isLoadingChanged) {
+  private reload(opening: Opening = 'behind') {
     this.reloadSoon.cancel()
+    const isLoadingChanged = this.isLoadingChanged
     this.isLoadingChanged = false
-    return this.load(this.viewType === 'PC' ? '' : PHONE_QUERY, showsLoading)
+    return this.load(this.viewType === 'PC' ? '' : PHONE_QUERY, isLoadingChanged ? 'loading' : opening)
   }
 
-  private async load(query: string, showsLoading: boolean) {
+  private async load(query: string, opening: Opening) {
     if (isConfigBehind) await this.rewrite()
     else await this.rewriting
     this.shownPages = store.Main.leafcast_pages
     this.loadedAt = performance.now()
-    this.frame.load(query, showsLoading)
+    this.frame.load(query, opening)
   }
 }
