@@ -1,6 +1,7 @@
 import { getSettings, toTreeValues } from '@share/book/settings/settingValues.ts'
 import type { BookConfig } from '@share/book/BookConfig.ts'
 import { type BookState, type CatalogItem, ConfigPhoneNumber } from '@share/book/BookState.ts'
+import { checkBooleanLike } from '@share/book/checkBooleanLike.ts'
 import { BookDownloadConfigClass } from '@share/book/BookDownloadConfigClass.ts'
 import { DEFAULT_TEMPLATE_TYPE, DEFAULT_THEME_TYPE } from '@share/book/constants.ts'
 import { getSettingInfo } from '@share/book/settings/schema.ts'
@@ -8,13 +9,12 @@ import { changeSettingsLang, setUserConfig, type SettingValue } from '@share/boo
 import type { NetworkInfo } from '@share/moduleTypes/networkInfo.ts'
 import type { AppInfo } from '@share/settings/userPreferences.ts'
 import { proNameFormat } from '@share/tools/env.ts'
+import { dateTimeText } from '@share/tools/time.ts'
 import { defineStore } from 'pinia'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { setters } from './setters.ts'
-import { keepStoredValues } from './keepStoredValues.ts'
 
 interface ProjectImportInfo {
-  pageLength: number
   /** The working book's index.html; empty while no book is open. */
   projectHtmlPath: string
   largePageHeight: number
@@ -49,8 +49,6 @@ interface MainState extends Omit<BookState['Main'], 'projectImportInfo' | 'appIn
   selectedTypeIndex: number
   /** The page selected in the page panel, from 0. */
   selectPageIndex: number
-  isAccessibilityButtonVisible: string
-  domainAccess: string
 }
 
 const emptyAbout = () => ({
@@ -82,7 +80,7 @@ export const useMain = defineStore('Main', {
       userDataPath: '',
       exePath: ''
     },
-    projectImportInfo: { pageLength: 0, projectHtmlPath: '', largePageHeight: 0, largePageWidth: 0 },
+    projectImportInfo: { projectHtmlPath: '', largePageHeight: 0, largePageWidth: 0 },
     networkInfo: { ip: '', host: '', port: 0 },
     settingSearchVal: '',
     templateSearchVal: '',
@@ -106,10 +104,8 @@ export const useMain = defineStore('Main', {
     selectPageIndex: 0,
     isHasPdf: 0,
     isShowAssistantPerson: true,
-    isAccessibilityButtonVisible: 'false',
     search_pages: [],
-    isRightToLeft: '0',
-    domainAccess: ''
+    isRightToLeft: '0'
   }),
 
   getters: {
@@ -123,6 +119,9 @@ export const useMain = defineStore('Main', {
     currentSelectedCatalog(): CatalogItem | undefined {
       return this.currentSelectedCatalogArr?.[this.currentPosition.at(-1)!]
     },
+    isAccessibilityButtonVisible: ({ settingData }) =>
+      String(getSettings(settingData).isAccessibilityButtonVisible ?? false),
+    domainAccess: ({ settingData }) => String(getSettings(settingData).domainAccess ?? ''),
     appNameFormat: () => proNameFormat()
   },
 
@@ -145,8 +144,7 @@ export const useMain = defineStore('Main', {
       CHANGE_SELECT_TYPE_INDEX: 'selectedTypeIndex',
       INIT_DOWNLOAD_CONFIG: 'downloadconfig',
       IS_HAS_PAF: 'isHasPdf',
-      SET_SEARCH_VALUE: 'settingSearchVal',
-      DOMAIN_INIT: 'domainAccess'
+      SET_SEARCH_VALUE: 'settingSearchVal'
     }),
 
     /** Also titles the settings anew in that language. */
@@ -176,8 +174,27 @@ export const useMain = defineStore('Main', {
         Object.entries(bookConfig).filter(([key]) => !Object.hasOwn(held, key))
       )
     },
+    /** Copies the entries that live outside the settings tree. Absent ones change nothing. */
     SEAVE_STORE_VALUE_FROM_CONFIG(bookConfig: Partial<BookConfig>) {
-      keepStoredValues(bookConfig)
+      const keep: Record<string, (value: never) => void> = {
+        CreatedTime: (value: string) => (this.projectCreatedTime = value || dateTimeText()),
+        ClientBookId: (value: string) => (this.projectClientBookId = value || String(Date.now())),
+        CreatedVersion: (value: string) => (this.projectCreatedVersion = value || this.appInfo.appVersion),
+        largePageWidth: (value) => (this.projectImportInfo.largePageWidth = value),
+        largePageHeight: (value) => (this.projectImportInfo.largePageHeight = value),
+        BookTemplateName: (value) => (this.templateSelectedType = value),
+        BookThemeName: (value) => (this.themeSelectedType = value),
+        leafcast_pages: (value) => (this.leafcast_pages = value),
+        isHasPdf: (value) => (this.isHasPdf = value),
+        isShowAssistantPerson: (value) => (this.isShowAssistantPerson = value),
+        RightToLeft: (value) => (this.isRightToLeft = checkBooleanLike(value) ? '1' : '0')
+      }
+      for (const key of Object.keys(this.aboutContent))
+        keep[key] = (value) => Object.assign(this.aboutContent, { [key]: value })
+
+      for (const [key, value] of Object.entries(bookConfig)) {
+        if (Object.hasOwn(keep, key)) keep[key](value as never)
+      }
     },
     /** Loads a book's flat viewer values into the store. */
     PARSE_BOOKCONFIG(bookConfig: Partial<BookConfig>) {

@@ -2,6 +2,7 @@ import type { AssistantConfig, ConfigLanguageEntry } from '@share/book/blocks.ts
 import { BMTConfig, type BookmarkTab } from '@share/book/BMTConfig.ts'
 import type { BookState, PlayInfo } from '@share/book/BookState.ts'
 import { readPageNumberRules, type PageNumberRule } from '@share/book/pageNumberCaption.ts'
+import { getSettings } from '@share/book/settings/settingValues.ts'
 import { PasswordClass, SecurityType } from '@share/book/PasswordClass.ts'
 import type { MyTemplateEntry } from '@share/moduleTypes/myTemplate.ts'
 import type { ProjectPasswordData, ReaderEntry } from '@share/moduleTypes/projectFile.ts'
@@ -15,9 +16,6 @@ import { readPageAssistants, toSeconds } from './readAssistant.ts'
 
 /** What the side panels edit outside the settings tree. */
 interface SecondarySiderState extends Omit<BookState['SecondarySider'], 'pageAssistantList'> {
-  /** As the book stores them: booleans, or texts for `checkBooleanLike`. */
-  isHideTabelOfContentNodes: boolean | string
-  TableOfContentButtonVisible: boolean | string
   engineList: Voice[]
   pageAssistantList: PageAssistantItem[]
   needPassword: boolean
@@ -46,11 +44,12 @@ const freshPages = (count: number) => Array.from({ length: count }, () => new Pa
 
 export const haveOneColor = (tabs: BookmarkTab[]) => tabs.every((tab) => tab.color === tabs[0].color)
 
+/** As the settings hold it: a boolean, or a text for `checkBooleanLike`. */
+const contentsSwitch = (key: string) => (getSettings(useMain().settingData)[key] ?? true) as boolean | string
+
 export const useSecondarySider = defineStore('SecondarySider', {
   state: (): SecondarySiderState => ({
     bmtConfig: new BMTConfig(),
-    isHideTabelOfContentNodes: true,
-    TableOfContentButtonVisible: true,
     useLanguage: [],
     engineList: [],
     playInfo: freshPlayInfo(),
@@ -72,6 +71,11 @@ export const useSecondarySider = defineStore('SecondarySider', {
     pages_information: {}
   }),
 
+  getters: {
+    isHideTabelOfContentNodes: () => contentsSwitch('isHideTabelOfContentNodes'),
+    TableOfContentButtonVisible: () => contentsSwitch('TableOfContentButtonVisible')
+  },
+
   actions: {
     ...setters<SecondarySiderState>()({
       SET_PAGE_INFO_ARR: 'pages_information',
@@ -80,14 +84,6 @@ export const useSecondarySider = defineStore('SecondarySider', {
       SET_MY_TEMPLATE_LIST: 'myTemplateList',
       BOOKMARK_INIT: 'bmtConfig'
     }),
-
-    SET_OLS_STUATE(
-      values: Partial<Record<'isHideTabelOfContentNodes' | 'TableOfContentButtonVisible', boolean | string>>
-    ) {
-      this.isHideTabelOfContentNodes = values.isHideTabelOfContentNodes ?? this.isHideTabelOfContentNodes
-      this.TableOfContentButtonVisible =
-        values.TableOfContentButtonVisible ?? this.TableOfContentButtonVisible
-    },
 
     PWS_RESET() {
       this.needPassword = false
@@ -124,7 +120,7 @@ export const useSecondarySider = defineStore('SecondarySider', {
     /** Loads a book's voice assistant, or a silent one for a book that has none. */
     UPDATE_ASSISTANT_LIST(config?: AssistantConfig) {
       if (!config) {
-        this.pageAssistantList = freshPages(useMain().projectImportInfo.pageLength)
+        this.pageAssistantList = freshPages(useMain().leafcast_pages.length)
         this.playInfo = freshPlayInfo()
         this.spirit = { title: '', type: null }
         return
@@ -147,7 +143,7 @@ export const useSecondarySider = defineStore('SecondarySider', {
     },
     /** One entry for each page of the open book. */
     FIT_ASSISTANT_LIST() {
-      const { pageLength } = useMain().projectImportInfo
+      const pageLength = useMain().leafcast_pages.length
       const missing = pageLength - this.pageAssistantList.length
       if (missing)
         this.pageAssistantList = [

@@ -98,7 +98,7 @@ test('bookmarks alternate between one colour and many', () => {
 })
 
 test('a template brings a voice for exactly the pages of the open book', () => {
-  Main.SAVE_PROJECT_IMPORT_INFO({ pageLength: 3 })
+  Main.PAGES_INIT(Array.from({ length: 3 }, () => ({ l: '', t: '' })))
   SecondarySider.UPDATE_ASSISTANT_LIST()
   const [first, second] = SecondarySider.pageAssistantList
   const part = { playInfo: SecondarySider.playInfo, spirit: { title: 'Ann', type: 0 } }

@@ -64,7 +64,7 @@ export interface BookState {
     projectCreatedVersion: string
     projectClientBookId: string
     appInfo: { appName: string; appVersion: string }
-    projectImportInfo: { pageLength: number; largePageWidth: number; largePageHeight: number }
+    projectImportInfo: { largePageWidth: number; largePageHeight: number }
     settingData: SettingsTreeNode[]
     aboutContent: AboutContent
     catalogInfo: CatalogItem[]

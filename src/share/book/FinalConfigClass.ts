@@ -56,7 +56,7 @@ export class FinalConfigClass extends DefaultConfigClass {
     this.search_pages = Main.search_pages
     this.downloadconfig = getDownloadConfig(Main.downloadconfig)
     if (reimportPath && this.downloadconfig.pdf.url) this.downloadconfig.pdf.url = `files/${reimportPath}`
-    this.assistantConfig = finalAssistantConfig(SecondarySider, Main.projectImportInfo.pageLength)
+    this.assistantConfig = finalAssistantConfig(SecondarySider, Main.leafcast_pages.length)
     if (Object.keys(SecondarySider.pages_information).length) {
       this.pages_information = SecondarySider.pages_information
     }

@@ -39,7 +39,7 @@ const openBook = (): BookState => ({
     projectCreatedVersion: '7.5.9',
     projectClientBookId: '1753175103000',
     appInfo: { appName: 'Folionix', appVersion: '7.5.9' },
-    projectImportInfo: { pageLength: 9, largePageWidth: 800, largePageHeight: 1200 },
+    projectImportInfo: { largePageWidth: 800, largePageHeight: 1200 },
     settingData: getSettingInfo().setting,
     aboutContent: {
       AboutAuthor: 'Ann',
@@ -176,7 +176,7 @@ test('the voice assistant is written when a character is chosen', () => {
           1: { file: 'files/assistant/a.mp3', lrc: 'files/assistant/a.lrc' },
           2: { file: 'files/assistant/v.mp3', lrc: 'files/assistant/v.lrc' }
         },
-        Pages: { totalCount: 9, pages: [null, { mp3: '1' }, { mp3: '2' }] }
+        Pages: { totalCount: 2, pages: [null, { mp3: '1' }, { mp3: '2' }] }
       }
     }
   })

@@ -3,6 +3,7 @@ import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { toConfigPhoneNumber } from '@share/book/bookBlocks.ts'
 import type { CatalogItem } from '@share/book/BookState.ts'
 import { DefaultConfigClass } from '@share/book/FinalConfigClass.ts'
+import { getSettings } from '@share/book/settings/settingValues.ts'
 import { store } from '@render/store/index.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { getPanelContent, showPanelContent } from './panelContent.ts'
@@ -13,7 +14,7 @@ export function reConfigFileData(configData: Partial<BookConfigProto>, notRefres
   const book: BookConfigProto = Object.assign(new DefaultConfigClass(store), configData)
 
   Main.PARSE_BOOKCONFIG(book.bookConfig)
-  Main.DOMAIN_INIT(String(book.bookConfig.domainAccess ?? ''))
+  SecondarySider.PARSE_PAGE_SETTING(getSettings(Main.settingData).pageNumberCaption)
   Main.PAGES_INIT(book.leafcast_pages)
   if (book.ols) getCatalogInfo(book.ols)
   SecondarySider.BOOKMARK_INIT(book.bmtConfig)

@@ -11,7 +11,7 @@ import { hasSecret } from '../book/buildPswConfig.ts'
 export async function stopsForOpenPages() {
   const { needPassword, passwordInfo } = store.SecondarySider
   if (!needPassword || !hasSecret() || passwordInfo.isProtectAll) return false
-  if (firstProtectedPage(passwordInfo) <= store.Main.projectImportInfo.pageLength) return false
+  if (firstProtectedPage(passwordInfo) <= store.Main.leafcast_pages.length) return false
 
   const answer = await showConfirmDialog({
     type: 'warning',

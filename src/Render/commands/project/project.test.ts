@@ -31,6 +31,7 @@ emitter.on('ISREFRESH_IFRAME', () => Main.SET_PROJECT_SAVE_STATE(false))
 function book() {
   const book = new BookConfigProto()
   Object.assign(book.bookConfig, { totalPageCount: 3, largePageWidth: 800, largePageHeight: 600 })
+  book.leafcast_pages = [1, 2, 3].map((page) => ({ l: `files/page/${page}.jpg`, t: '' }))
   return book
 }
 
@@ -107,7 +108,7 @@ test('what is switched off is there again when the project is opened, and after 
   const spoken = Object.assign(new PageAssistantItem(), { mp3OrVoice: 'voice', voiceLrc: 'Welcome' })
   const attachments = [{ file: 'files/extfile/prices.txt', name: 'Prices', size: 1 }]
   const MultiPhoneNumber = [{ label: 'Ann', number: '123' }]
-  Main.projectImportInfo.pageLength = 3
+  Main.PAGES_INIT(book().leafcast_pages)
   SecondarySider.FIT_ASSISTANT_LIST()
   SecondarySider.pageAssistantList[1] = spoken
   Main.downloadconfig.attachments = attachments
@@ -188,7 +189,7 @@ test.each([
   expect([ToolBar.projectPath, ToolBar.uploadPDFPath]).toEqual([expected.projectPath, ''])
   expect(Main.projectHasSaved).toBe(expected.isSaved)
   expect(ToolBar.HtmlOutputSetting.isGet).toBe(false)
-  expect(Main.projectImportInfo).toMatchObject({ pageLength: 3, largePageWidth: 800, largePageHeight: 600 })
+  expect(Main.projectImportInfo).toMatchObject({ largePageWidth: 800, largePageHeight: 600 })
   expect(channels().includes('SAVE_RECENT_PROJECT')).toBe(expected.listed)
 })
 

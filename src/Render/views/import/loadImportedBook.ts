@@ -17,13 +17,7 @@ export function loadImportedBook(
     forgetPreviousBook()
     reConfigFileData(book, true)
   }
-  const { totalPageCount, largePageWidth, largePageHeight } = book.bookConfig
-  Main.SAVE_PROJECT_IMPORT_INFO({
-    pageLength: totalPageCount,
-    largePageWidth,
-    largePageHeight,
-    projectHtmlPath: renderResourcePath.INDEX_HTML_PATH
-  })
+  Main.SAVE_PROJECT_IMPORT_INFO({ projectHtmlPath: renderResourcePath.INDEX_HTML_PATH })
   // The audio of pages that a re-imported book no longer has would be published with it.
   SecondarySider.FIT_ASSISTANT_LIST()
   if (isFromPdf) Main.IS_HAS_PAF(1)

@@ -69,7 +69,7 @@ test('asks before a book goes out that is shorter than the start of its protecti
     securityType: SecurityType.singlePassword,
     singlePassword: 'sesame',
     isProtectAll: false,
-    excludeFrontPages: Main.projectImportInfo.pageLength + 2
+    excludeFrontPages: Main.leafcast_pages.length + 2
   }
   store.SecondarySider.SAVE_ENABLE_PASSWORD({ passwordInfo, userList: [] })
   onTestFinished(() => store.SecondarySider.SAVE_ENABLE_PASSWORD())

@@ -99,7 +99,7 @@ test("a template's settings reach their editors, and leave the book its PDF and 
         domainAccess: 'a.example',
         backgroundOpacity: 50
       })
-      Object.assign(config.settings.aboutContent!, { AboutAuthor: 'Ann', totalPageCount: 99 })
+      Object.assign(config.settings.aboutContent!, { AboutAuthor: 'Ann', largePageWidth: 99 })
       config.settings.downloadconfig.pdf.url = 'files/other.pdf'
     },
     'template',
@@ -111,7 +111,7 @@ test("a template's settings reach their editors, and leave the book its PDF and 
     domainAccess: 'a.example',
     aboutContent: { AboutAuthor: 'Ann' },
     downloadconfig: { pdf: { url: 'files/own.pdf' } },
-    projectImportInfo: { pageLength: 0 }
+    projectImportInfo: { largePageWidth: 0 }
   })
   expect(settings().backgroundOpacity).toBe(50)
   expect(SecondarySider.settingPageList).toHaveLength(1)

@@ -30,7 +30,7 @@ export function useUploadBox() {
   /** The form is shown while there is none. */
   const run = shallowRef<UploadRun>()
   const share = useUploadHook()
-  share.updateBookInfo({ pagesLength: store.Main.projectImportInfo.pageLength })
+  share.updateBookInfo({ pagesLength: store.Main.leafcast_pages.length })
   let isChecking = false
 
   function checkBookItem(book: OnlineBookType, keepsTexts: boolean) {

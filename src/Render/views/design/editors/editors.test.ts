@@ -93,7 +93,7 @@ test('of what a theme changes, switches and numbers tell; texts and lists stay s
   await nextTick()
   expect(heard).toHaveLength(2)
   expect(Object.fromEntries(heard as [])).toEqual({ TableOfContentButtonVisible: 'Hide', topMargin: 30 })
-  expect([margin.value, SecondarySider.TableOfContentButtonVisible]).toEqual(['30', false])
+  expect([margin.value, SecondarySider.TableOfContentButtonVisible]).toEqual(['30', 'Hide'])
 })
 
 test.each([

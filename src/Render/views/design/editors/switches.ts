@@ -21,13 +21,8 @@ function setCurlingPageCorner(value: boolean, settings: SettingsTreeNode[]) {
   else console.warn('CurlingPageCorner not found')
 }
 
-/** Tells the preview of a flipped switch, and the panels and settings that go with it. */
-export function followSwitch(node: SettingsTreeNode) {
+export function announceSwitch(node: SettingsTreeNode) {
   const { key, value } = node
-  const on = isOn(node)
-  if (key === 'TableOfContentButtonVisible' || key === 'isHideTabelOfContentNodes')
-    store.SecondarySider.SET_OLS_STUATE({ [key]: on })
-  if (key === ACCESSIBILITY) store.Main.isAccessibilityButtonVisible = String(on)
   announceSetting(key, value)
-  if (on && (key === 'DownloadButtonVisible' || key === 'BanZideFromDirection')) announceChangeSoon()
+  if (isOn(node) && (key === 'DownloadButtonVisible' || key === 'BanZideFromDirection')) announceChangeSoon()
 }

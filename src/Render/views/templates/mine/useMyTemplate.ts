@@ -20,11 +20,9 @@ const TAKE_OVER: Record<TemplatePartKey, (content: TemplateContent) => unknown> 
 
   TSS({ settings: { settingsConfig, aboutContent = {}, downloadconfig, configPhoneNumber }, theme }) {
     Main.UPDATE_SETTING_INFO(settingsConfig)
-    // Some settings, the rules of the page numbers among them, are kept a second time for their editors.
-    const values = getSettings(Main.settingData)
+    sider.PARSE_PAGE_SETTING(getSettings(Main.settingData).pageNumberCaption)
     const about = Object.entries(aboutContent).filter(([key]) => key in Main.aboutContent)
-    Main.SEAVE_STORE_VALUE_FROM_CONFIG({ ...values, ...Object.fromEntries(about) })
-    Main.DOMAIN_INIT(String(values.domainAccess ?? ''))
+    Main.SEAVE_STORE_VALUE_FROM_CONFIG(Object.fromEntries(about))
     // The PDF that readers may download stays this book's own.
     const { pdf } = Main.downloadconfig
     Main.INIT_DOWNLOAD_CONFIG({ ...downloadconfig, pdf: { ...pdf, ...downloadconfig.pdf, url: pdf.url } })
@@ -33,12 +31,9 @@ const TAKE_OVER: Record<TemplatePartKey, (content: TemplateContent) => unknown> 
   },
 
   TOC({ TOC: { catalogInfo, isHideTabelOfContentNodes, TableOfContentButtonVisible } }) {
-    const switches = { isHideTabelOfContentNodes, TableOfContentButtonVisible }
     Main.CATALOG_INFO(catalogInfo)
     Main.CURRENT_POSITION([])
-    sider.SET_OLS_STUATE(switches)
-    // The book is written from the settings.
-    Main.UPDATE_SETTING_INFO(switches)
+    Main.UPDATE_SETTING_INFO({ isHideTabelOfContentNodes, TableOfContentButtonVisible })
   },
 
   bookmark: ({ bookmark }) => sider.BOOKMARK_INIT(bookmark),
