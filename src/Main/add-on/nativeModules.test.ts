@@ -1,15 +1,16 @@
-import { mkdirSync } from 'node:fs'
+import { mkdirSync, writeFileSync } from 'node:fs'
+import os from 'node:os'
 import path from 'node:path'
 import { buildSync } from 'esbuild'
 import { expect, test } from 'vitest'
 import { useScratchFolders } from '../testing/systemFolders.ts'
-import { diskPlugin, fontPlugin, loadNativeModules } from './index.ts'
+import { fontPlugin, getDiskSize, loadNativeModules } from './index.ts'
 
 const root = useScratchFolders()
+const folder = path.join(root, 'node/base/x64')
+mkdirSync(folder, { recursive: true })
 
 test('the modules load although they are scripts, and tell of this machine', async () => {
-  const folder = path.join(root, 'node/base/x64')
-  mkdirSync(folder, { recursive: true })
   for (const name of ['diskusage', 'fontmanager']) {
     buildSync({
       entryPoints: [`src/tools/native/${name}.ts`],
@@ -19,11 +20,17 @@ test('the modules load although they are scripts, and tell of this machine', asy
     })
   }
   loadNativeModules(root)
-  const { available, total } = diskPlugin!.getDiskUsage('/')
+  const { available, total } = getDiskSize('/')
   expect(available).toBeGreaterThan(0)
   expect(total).toBeGreaterThan(available)
   const fonts = await new Promise((resolve) => fontPlugin!.getAvailableFonts(resolve))
   expect(fonts).toContainEqual(
     expect.objectContaining({ family: expect.any(String), path: expect.any(String) })
   )
+})
+
+test.each(['', 'not made/yet'])('free space is asked of the disk that holds the folder "%s"', (below) => {
+  writeFileSync(path.join(folder, 'diskusage.node'), 'exports.getDiskUsage = (drive) => drive')
+  loadNativeModules(root)
+  expect(getDiskSize(path.join(os.tmpdir(), below))).toBe(os.tmpdir())
 })

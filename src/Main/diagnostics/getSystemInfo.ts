@@ -1,7 +1,7 @@
 import os from 'node:os'
+import { getDiskSize } from '../add-on/index.ts'
 import { FOLDER_PATH } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'
-import { getDiskSize } from '../utils/index.ts'
 
 const inGigabytes = (bytes: number) => `${bytes / 1024 ** 3} G`
 

@@ -7,11 +7,11 @@ import {
   type SystemPathInfo,
   type UserPreferences
 } from '@share/settings/userPreferences.ts'
+import { getDiskSize } from '../add-on/index.ts'
 import type { Channels } from '../channels.ts'
 import { FILE_PATH, PUBLIC_PATH, systemFolders } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'
 import { getStoreData, setStoreData } from '../storeModule/index.ts'
-import { getDiskSize } from '../utils/index.ts'
 import { getSystemSetting, isNeedAappdata, setSystemSetting } from './preferences.ts'
 
 export function addSystemSettingListener(channels: Channels, getAppInfo: () => AppInfo) {

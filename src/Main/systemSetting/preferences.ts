@@ -3,10 +3,11 @@ import { readdir } from 'node:fs/promises'
 import path from 'node:path'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { byteToG, type UserPreferences } from '@share/settings/userPreferences.ts'
+import { getDiskSize } from '../add-on/index.ts'
 import { getDiffSaltDir, keepOthersOut, systemFolders } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'
 import { getStoreData, setStoreData } from '../storeModule/index.ts'
-import { copyInPlaceOf, getDiskSize } from '../utils/index.ts'
+import { copyInPlaceOf } from '../utils/index.ts'
 
 const storedPreferences = () => getStoreData<UserPreferences>(SettingsStoreTypes.SYSTEM_SETTING)
 

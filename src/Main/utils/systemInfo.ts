@@ -1,7 +1,4 @@
-import { existsSync } from 'node:fs'
 import fs from 'node:fs/promises'
-import { dirname, resolve } from 'node:path'
-import { diskPlugin, type DiskUsage } from '../add-on/index.ts'
 import { FOLDER_PATH } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'
 import { FsUtils } from './FsUtils.ts'
@@ -21,22 +18,6 @@ export async function getImageInfo(imagePath: string): Promise<{ width: number; 
     return { width: 0, height: 0 }
   }
 }
-
-/** Space of the drive that holds the path, in bytes; all 0 when it can't be asked. */
-export function getDiskSize(path: string): DiskUsage {
-  if (typeof path !== 'string') throw new TypeError('The path of a drive must be a text.')
-  const drive =
-    process.platform === 'win32' ? `${path.charAt(0).toUpperCase()}:` : nearestExisting(resolve(path))
-  try {
-    return diskPlugin!.getDiskUsage(drive)
-  } catch {
-    return { available: 0, free: 0, total: 0 }
-  }
-}
-
-/** A folder that is yet to be made will lie on the disk of the one above it. */
-const nearestExisting = (place: string): string =>
-  existsSync(place) ? place : nearestExisting(dirname(place))
 
 /** Empties the converter's output and the working book; the folders stay. */
 export async function emptyTempDir() {

@@ -4,7 +4,7 @@ import { searchJson } from '@share/book/searchJson.ts'
 import { BookPlaces } from './BookPlaces.ts'
 import type { BookPage } from './pageLayout.ts'
 import type { PdfFile } from './pdfium/PdfFile.ts'
-import type { PdfSource } from './sharing/jobs.ts'
+import type { PdfSource } from './PdfSource.ts'
 import { shareOut } from './sharing/shareOut.ts'
 import { toSheets } from './sharing/sheets.ts'
 

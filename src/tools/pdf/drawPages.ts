@@ -2,7 +2,7 @@ import { PDFCallBack } from '@share/moduleTypes/pdfCallBack.ts'
 import type { PictureFacts } from '@share/moduleTypes/pictureFacts.ts'
 import { ConvertError } from './convertError.ts'
 import type { DrawOptions } from './jobs/drawSheet.ts'
-import type { PdfSource } from './sharing/jobs.ts'
+import type { PdfSource } from './PdfSource.ts'
 import { shareOut } from './sharing/shareOut.ts'
 import type { Sheet } from './sharing/sheets.ts'
 

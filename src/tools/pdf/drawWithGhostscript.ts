@@ -10,7 +10,7 @@ import { type PictureOptions, writePictures } from './jobs/writePictures.ts'
 import type { PageScales } from './pageScales.ts'
 import { annotationsOf } from './pdfium/annotations.ts'
 import type { PdfFile } from './pdfium/PdfFile.ts'
-import type { PdfSource } from './sharing/jobs.ts'
+import type { PdfSource } from './PdfSource.ts'
 import type { Sheet } from './sharing/sheets.ts'
 
 interface ScaledPictures extends PictureOptions {

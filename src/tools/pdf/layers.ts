@@ -3,7 +3,7 @@ import { bytesOf, dictionary, Reference, type Value } from './objects/values.ts'
 import { WrittenPdf } from './objects/WrittenPdf.ts'
 import { openPdf } from './openSource.ts'
 import { saveDocument } from './pdfium/saveDocument.ts'
-import type { PdfSource } from './sharing/jobs.ts'
+import type { PdfSource } from './PdfSource.ts'
 
 /** A PDF's layers by whether they are in sight when it opens. */
 export interface Layers<Layer = string> {

@@ -3,7 +3,7 @@ import { ConvertError } from './convertError.ts'
 import { type BookPage, inBookOrder, type LayoutOptions, layOutPages, pagesOfRange } from './pageLayout.ts'
 import { PdfFile } from './pdfium/PdfFile.ts'
 import { compilePdfium, startPdfium } from './pdfium/pdfium.ts'
-import type { PdfSource } from './sharing/jobs.ts'
+import type { PdfSource } from './PdfSource.ts'
 
 export interface SourceOptions extends LayoutOptions, PdfSource {
   range: string

@@ -4,7 +4,7 @@ import type { IconName } from '../controls/icons.ts'
 import { icon } from '../controls/icons.ts'
 import { Popup } from '../controls/Popup.ts'
 import { element } from '../dom.ts'
-import type { Feature } from './index.ts'
+import type { Feature } from './Feature.ts'
 
 interface Line {
   key: string

@@ -1,5 +1,5 @@
 import { remembered } from '../book/storage.ts'
-import type { Feature } from './index.ts'
+import type { Feature } from './Feature.ts'
 import { loadOnDemand } from './loadOnDemand.ts'
 import type { Annotator } from './onDemand/annotations/Annotator.ts'
 import { addPointerTool } from './pointerTool.ts'

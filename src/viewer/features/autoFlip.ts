@@ -1,4 +1,4 @@
-import type { Feature } from './index.ts'
+import type { Feature } from './Feature.ts'
 import { isReaderBusy } from './isReaderBusy.ts'
 
 /** Even with an interval of 0, a page has to be seen. */

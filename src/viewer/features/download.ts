@@ -6,7 +6,7 @@ import { Popup } from '../controls/Popup.ts'
 import { element } from '../dom.ts'
 import { pagesOf } from '../turn/spreads.ts'
 import type { Viewer } from '../Viewer.ts'
-import type { Feature } from './index.ts'
+import type { Feature } from './Feature.ts'
 
 interface Offer {
   icon: IconName

@@ -3,7 +3,7 @@ import { icon, type IconName } from '../controls/icons.ts'
 import { Popup } from '../controls/Popup.ts'
 import { element, pointsByHand } from '../dom.ts'
 import type { Viewer } from '../Viewer.ts'
-import type { Feature } from './index.ts'
+import type { Feature } from './Feature.ts'
 import { showTurning } from './showTurning.ts'
 
 /** What readers do with a mouse, and with their fingers. */

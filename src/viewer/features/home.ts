@@ -1,6 +1,6 @@
 import { openAddress } from '../book/addresses.ts'
 import { homePage } from '../book/startPage.ts'
-import type { Feature } from './index.ts'
+import type { Feature } from './Feature.ts'
 
 /** Leads to the author's site, or with "%5%" to the page at which the book begins. */
 export const addHome: Feature = ({ toolbar, book, settings, turner }) => {

@@ -1,10 +1,10 @@
-import type { Viewer } from '../Viewer.ts'
 import { addAbout } from './about.ts'
 import { addAnnotations } from './annotations.ts'
 import { addAutoFlip } from './autoFlip.ts'
 import { addBookmarks } from './bookmarks.ts'
 import { addDownload } from './download.ts'
 import { addEmail } from './email.ts'
+import type { Feature } from './Feature.ts'
 import { addHelp } from './help.ts'
 import { addHome } from './home.ts'
 import { addLanguage } from './language.ts'
@@ -27,9 +27,6 @@ import { addTextVersion } from './textVersion.ts'
 import { addVoice } from './voice.ts'
 import { addWatermark } from './watermark.ts'
 import { addWeChat } from './weChat.ts'
-
-/** A feature adds itself to the viewer: a button, a panel, a behaviour. */
-export type Feature = (viewer: Viewer) => void
 
 /** Everything beyond turning, finding and enlarging pages, in the order in which the toolbar shows it. */
 export const FEATURES: Feature[] = [

@@ -2,7 +2,7 @@ import { ownName } from '../book/language.ts'
 import { icon } from '../controls/icons.ts'
 import { Popup } from '../controls/Popup.ts'
 import { element } from '../dom.ts'
-import type { Feature } from './index.ts'
+import type { Feature } from './Feature.ts'
 
 /** Books in several languages let the reader choose. */
 export const addLanguage: Feature = (viewer) => {

@@ -3,7 +3,7 @@ import { remember, remembered } from '../book/storage.ts'
 import { icon } from '../controls/icons.ts'
 import { element } from '../dom.ts'
 import { pagesOf } from '../turn/spreads.ts'
-import type { Feature } from './index.ts'
+import type { Feature } from './Feature.ts'
 
 /** Remembers where the reader stopped and offers to go on there. */
 export const addLastPage: Feature = (viewer) => {

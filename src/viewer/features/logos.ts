@@ -1,7 +1,7 @@
 import { safeAddress, typedAddress } from '../book/addresses.ts'
 import { element } from '../dom.ts'
 import type { Viewer } from '../Viewer.ts'
-import type { Feature } from './index.ts'
+import type { Feature } from './Feature.ts'
 
 /** How high a large logo is without a size of its own. */
 const LARGE_HEIGHT = 55

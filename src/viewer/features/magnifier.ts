@@ -1,4 +1,4 @@
-import type { Feature } from './index.ts'
+import type { Feature } from './Feature.ts'
 import { loadOnDemand } from './loadOnDemand.ts'
 import { addPointerTool } from './pointerTool.ts'
 

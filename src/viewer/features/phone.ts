@@ -2,7 +2,7 @@ import { openAddress } from '../book/addresses.ts'
 import { icon } from '../controls/icons.ts'
 import { Popup } from '../controls/Popup.ts'
 import { element } from '../dom.ts'
-import type { Feature } from './index.ts'
+import type { Feature } from './Feature.ts'
 
 /** The author's phone numbers; a phone dials a single one at once. */
 export const addPhone: Feature = ({ toolbar, texts, book, isPhone }) => {

@@ -1,6 +1,6 @@
 import { editorData } from '../pages/editorData.ts'
 import type { Viewer } from '../Viewer.ts'
-import type { Feature } from './index.ts'
+import type { Feature } from './Feature.ts'
 import { loadOnDemand } from './loadOnDemand.ts'
 import type { PlacedItems } from './onDemand/placedItems/PlacedItems.ts'
 

@@ -4,7 +4,7 @@ import { Popup } from '../controls/Popup.ts'
 import { element } from '../dom.ts'
 import { pagesOf } from '../turn/spreads.ts'
 import type { Viewer } from '../Viewer.ts'
-import type { Feature } from './index.ts'
+import type { Feature } from './Feature.ts'
 import { printedItems } from './placedItems.ts'
 import { printedWatermark } from './watermark.ts'
 

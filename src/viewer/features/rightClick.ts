@@ -1,4 +1,4 @@
-import type { Feature } from './index.ts'
+import type { Feature } from './Feature.ts'
 
 /** Keeps the browser's menu from the pages, when the author wants it. Text fields and text to select keep theirs. */
 export const addRightClickStop: Feature = ({ settings }) => {

@@ -3,7 +3,7 @@ import { textLines, type TextLine } from '../book/textLines.ts'
 import { icon } from '../controls/icons.ts'
 import { element } from '../dom.ts'
 import { pagesOf } from '../turn/spreads.ts'
-import type { Feature } from './index.ts'
+import type { Feature } from './Feature.ts'
 import { addPointerTool } from './pointerTool.ts'
 
 const MEASURE = 100

@@ -4,7 +4,7 @@ import { Popup } from '../controls/Popup.ts'
 import { element } from '../dom.ts'
 import type { Viewer } from '../Viewer.ts'
 import { bookLink } from './bookLink.ts'
-import type { Feature } from './index.ts'
+import type { Feature } from './Feature.ts'
 import { loadOnDemand } from './loadOnDemand.ts'
 
 /** The book's link to copy, as a code for phones, or through whatever the reader's own device offers. */

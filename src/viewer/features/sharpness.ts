@@ -1,4 +1,4 @@
-import type { Feature } from './index.ts'
+import type { Feature } from './Feature.ts'
 
 /** How much of each pixel's difference from its neighbours is added, by the setting that asks for it. */
 const AMOUNTS = {

@@ -1,5 +1,5 @@
 import { loadScript } from '../loadScript.ts'
-import type { Feature } from './index.ts'
+import type { Feature } from './Feature.ts'
 
 type Tracker = Window & { dataLayer?: unknown[]; gtag?: (...command: unknown[]) => void }
 

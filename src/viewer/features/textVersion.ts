@@ -4,7 +4,7 @@ import { icon, type IconName } from '../controls/icons.ts'
 import { Popup } from '../controls/Popup.ts'
 import { element } from '../dom.ts'
 import { pagesOf } from '../turn/spreads.ts'
-import type { Feature } from './index.ts'
+import type { Feature } from './Feature.ts'
 
 const SIZES = [16, 18, 21, 24, 28, 34, 42]
 

@@ -1,7 +1,7 @@
 import { Popup } from '../controls/Popup.ts'
 import { element } from '../dom.ts'
 import { bookLink } from './bookLink.ts'
-import type { Feature } from './index.ts'
+import type { Feature } from './Feature.ts'
 import { loadOnDemand } from './loadOnDemand.ts'
 
 interface WeChatBridge {

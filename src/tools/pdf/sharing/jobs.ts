@@ -1,5 +1,6 @@
 import type { PdfFile } from '../pdfium/PdfFile.ts'
 import type { PdfPage } from '../pdfium/PdfPage.ts'
+import type { PdfSource } from '../PdfSource.ts'
 import type { Sheet } from './sheets.ts'
 
 /**
@@ -25,13 +26,6 @@ export type JobName = keyof typeof JOBS
 type JobOf<Name extends JobName> = Awaited<ReturnType<(typeof JOBS)[Name]>>
 export type JobOptions<Name extends JobName> = Parameters<JobOf<Name>>[2]
 export type JobResult<Name extends JobName> = Awaited<ReturnType<JobOf<Name>>>
-
-export interface PdfSource {
-  pdf: string
-  password: string
-  /** How many pages may be in work at once; by default one a core. */
-  threads?: number
-}
 
 export interface Work<Name extends JobName = JobName> {
   job: Name

@@ -1,14 +1,7 @@
 import { ref } from 'vue'
 import { mountDialog } from '@render/components/frames/mountDialog.ts'
-import { getPDFPSWProxy } from './loadReader.ts'
 import PDFPswInput from './PDFPswInput.vue'
-
-/** A protected PDF with the password that opens it. A `pdfLength` of 0 means that the user gave up. */
-export interface PDFPswUpdate {
-  password: string
-  pdfLength: number
-  pdfPath: string
-}
+import type { PDFPswUpdate } from './PDFPswUpdate.ts'
 
 type OnUpdate = (update: PDFPswUpdate) => void
 
@@ -26,9 +19,4 @@ export function usePDFPswHook({ onUpdate }: { onUpdate: OnUpdate }) {
 function showPDFPswInput({ onUpdate = () => {}, pdf = '' }: { onUpdate?: OnUpdate; pdf?: string }) {
   const close = mountDialog(PDFPswInput, { onUpdate, pdf, onClose: () => close() })
   return { close }
-}
-
-export async function detectPDFPassword(pdfPath: string, password: string) {
-  const check = await getPDFPSWProxy()
-  return check(pdfPath, password)
 }

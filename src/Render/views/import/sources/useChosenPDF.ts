@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
-import type { PDFPswUpdate } from '../pdf/usePDFPswHook.ts'
+import type { PDFPswUpdate } from '../pdf/PDFPswUpdate.ts'
 import { PDF_MAX_PAGE } from './pdfIntake.ts'
 
 /** The one PDF of a dialog. */
