@@ -54,12 +54,17 @@ export class PageSurface {
     context.fillStyle = look.paper
     context.fillRect(0, 0, width, height)
     if (picture) drawReduced(context, picture, fitPage(picture, look, look.stretch), density)
-    for (const decorate of look.decorations) {
-      context.save()
-      decorate(context, this.page, look, this.side)
-      context.restore()
-    }
     this.quality = quality
+    this.decorate(look.decorations, look)
+  }
+
+  /** Draws over what the page shows already, so that its picture needn't come again. */
+  decorate(decorations: readonly PageDecoration[], look: PageLook) {
+    for (const draw of decorations) {
+      this.context.save()
+      draw(this.context, this.page, look, this.side)
+      this.context.restore()
+    }
     this.look = look
     this.pattern = null
   }

@@ -129,7 +129,10 @@ export class PageSurfaces {
 
   /** Draws what belongs to the paper itself, of closed pages too. */
   shapePaper(decoration: PageDecoration) {
-    this.change({ decorations: [...this.look.decorations, decoration] })
+    const former = this.look
+    this.change({ decorations: [...former.decorations, decoration] })
+    for (const surface of this.surfaces.values())
+      if (surface.look === former) surface.decorate([decoration], this.look)
   }
 
   private get surfacesInSight(): PageSurface[] {

@@ -1,9 +1,11 @@
 import { isBehindEnd } from '../book/authorsTargets.ts'
 import { element } from '../dom.ts'
 import { loadOnDemand } from '../features/loadOnDemand.ts'
-import { loadScript } from '../loadScript.ts'
+import { loadPatiently, loadScript } from '../loadScript.ts'
 import type { Viewer } from '../Viewer.ts'
 import { editorData } from './editorData.ts'
+
+const LINKS = 'javascript/editor.js'
 
 /** Screen readers get a page's text in place of its picture. */
 export function addReadableText({ view, pageTexts }: Viewer) {
@@ -20,8 +22,8 @@ export async function addPageItems(viewer: Viewer) {
   await Promise.all([
     loadOnDemand(),
     editorData(viewer),
-    // A book without links may lack the file.
-    loadScript('javascript/editor.js').catch(() => {})
+    // A book without links may lack the file, so nothing waits for a second try.
+    loadScript(LINKS).catch(() => void loadPatiently(LINKS).then(() => view.renewLayers(), console.error))
   ])
   const hint = ({ page, address }: { page?: number; address?: string }) =>
     page ? `${texts.get('TAnnoActionPropertyStuff_GotoPage')} ${page}` : (address ?? '')
