@@ -3,7 +3,7 @@ import { showConfirmDialog } from '@render/components/questions/showConfirmDialo
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { NO_FILE_CHOSEN, savePro } from './saveProject.ts'
 
-export type SaveTrigger = 'import' | 'open' | 'close' | 'install' | 'folder'
+export type SaveTrigger = 'import' | 'open' | 'home' | 'close' | 'install' | 'folder'
 
 /** 1 nothing to save, or saved; 2 not saved by choice; 3 the user backed out; -1 the save failed. */
 export type SaveAnswer = 1 | 2 | 3 | -1
@@ -11,6 +11,7 @@ export type SaveAnswer = 1 | 2 | 3 | -1
 const questions: Record<SaveTrigger, () => string> = {
   import: () => i18n.t('message.projectSaveMessage'),
   open: () => i18n.t('message.projectOpenMessage'),
+  home: () => i18n.t('message.projectSaveBeforeHome'),
   close: () => i18n.t('message.projectSaveBeforeClose'),
   install: () => i18n.t('v2022_6_28.tips'),
   folder: () => i18n.t('openFolder.onSave')

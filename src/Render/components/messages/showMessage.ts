@@ -8,6 +8,9 @@ export type ShowMessageOptions = Partial<Omit<MessageOptions, 'type' | 'message'
   type?: MessageType
 }
 
+/** Below the title bar and the ribbon, whose buttons stay free. */
+const OFFSET = 98
+
 /** At most one toast is on screen. */
 let messageInstance: MessageHandler | undefined
 
@@ -20,7 +23,7 @@ function resetMessage(options: MessageOptions): MessageHandler {
 /** Tells an outcome in a toast. With `showButton` the toast stays 10 s and offers to report the issue. */
 export function showMessage(options: ShowMessageOptions, showButton = false): MessageHandler {
   const type = options.type ?? 'info'
-  const look = { ...options, type, offset: 45, customClass: `ui-message ${options.customClass ?? ''}` }
+  const look = { ...options, type, offset: OFFSET, customClass: `ui-message ${options.customClass ?? ''}` }
   if (!showButton) return resetMessage(look)
 
   const handle = resetMessage({

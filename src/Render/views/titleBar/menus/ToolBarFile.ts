@@ -30,7 +30,7 @@ async function listRecent(): Promise<MenuEntry[]> {
 }
 
 async function returnToStartPage() {
-  if (await mayLeaveProject('close')) await toggleHomePage(true)
+  if (await mayLeaveProject('home')) await toggleHomePage(true)
 }
 
 export const ToolBarFile: Menu = {
