@@ -1,11 +1,23 @@
 import { existsSync, mkdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { FILE_PATH, FOLDER_PATH, STATIC_FILE, systemFolders } from '../filePath/index.ts'
 import { setStoreData } from '../storeModule/index.ts'
 import { useScratchFolders } from '../testing/systemFolders.ts'
 import { getSystemSetting, initSystemPath, isNeedAappdata, setSystemSetting } from './preferences.ts'
+
+const readOnly = vi.hoisted(() => ({ disk: '' }))
+vi.mock('node:fs', async (original) => {
+  const fs = await original<typeof import('node:fs')>()
+  return {
+    ...fs,
+    mkdtempSync(prefix: string) {
+      if (readOnly.disk && prefix.startsWith(readOnly.disk)) throw new Error('EROFS: read-only file system')
+      return fs.mkdtempSync(prefix)
+    }
+  }
+})
 
 const root = useScratchFolders()
 
@@ -63,8 +75,11 @@ test('a folder that cannot take the working book changes nothing', async () => {
   expect(FOLDER_PATH().TEMP_PATH).toBe(place('temp'))
 })
 
-test('a preferred folder that is gone does not stop the start', async () => {
-  write(place('disk'), '')
+test.each([
+  ['is gone', (disk: string) => write(disk, '')],
+  ['takes nothing any more', (disk: string) => void (readOnly.disk = disk)]
+])('a preferred folder that %s does not stop the work', async (_what, spoil) => {
+  spoil(place('disk'))
   setStoreData(SettingsStoreTypes.SYSTEM_SETTING, { ...getSystemSetting(), temp_path: place('disk') })
   initSystemPath()
   expect(FOLDER_PATH().TEMP_PATH).toBe(place('temp'))

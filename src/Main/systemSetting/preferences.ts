@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, rmdirSync } from 'node:fs'
 import { readdir } from 'node:fs/promises'
 import path from 'node:path'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
@@ -33,7 +33,7 @@ export function getSystemSetting(): UserPreferences {
 
 export const isNeedAappdata = () => !storedPreferences()?.temp_path
 
-/** Applies the stored folders at start. One that can't be used (its disk is gone) is passed over for this run. */
+/** Applies the stored folders at start. One that can't be used (its disk is gone or takes nothing) is passed over for this run. */
 export function initSystemPath() {
   const stored = storedPreferences()
   if (!stored) return
@@ -47,6 +47,8 @@ function usableFolder(folder: string): string {
   if (!folder) return ''
   try {
     mkdirSync(folder, { recursive: true })
+    // The folder may lie on a disk that has become read-only.
+    rmdirSync(mkdtempSync(path.join(folder, '.try-')))
     return folder
   } catch (error) {
     logger.error(`The preferred folder ${folder} can't be used:`, (error as Error).message)

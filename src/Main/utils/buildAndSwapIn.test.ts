@@ -5,10 +5,22 @@ import { readFiles, writeFiles } from '../testing/bookFolder.ts'
 import { useScratchFolders } from '../testing/systemFolders.ts'
 import { buildAndSwapIn } from './buildAndSwapIn.ts'
 
-const disk = vi.hoisted(() => ({ beforeMove: () => {} }))
+const disk = vi.hoisted(() => ({ beforeMove: () => {}, locked: '' }))
 vi.mock('node:fs/promises', async (original) => {
   const fs = await original<typeof import('node:fs/promises')>()
-  return { ...fs, rename: async (from: string, to: string) => (disk.beforeMove(), fs.rename(from, to)) }
+  return {
+    ...fs,
+    rename: async (from: string, to: string) => (disk.beforeMove(), fs.rename(from, to)),
+    async rm(place: string, options: object) {
+      const isFolder = (await fs.stat(place).catch(() => undefined))?.isDirectory()
+      const texts = (isFolder ? await fs.readdir(place, { recursive: true, withFileTypes: true }) : [])
+        .filter((entry) => entry.isFile())
+        .map((entry) => fs.readFile(`${entry.parentPath}/${entry.name}`, 'utf8'))
+      const held = isFolder ? await Promise.all(texts) : [await fs.readFile(place, 'utf8').catch(() => '')]
+      if (disk.locked && held.includes(disk.locked)) throw new Error('not permitted')
+      return fs.rm(place, options)
+    }
+  }
 })
 
 const OWN = { 'notes.txt': 'mine', 'files/mine.txt': 'mine' }
@@ -44,6 +56,17 @@ test("a failure leaves no folder that was made for it, and keeps the user's empt
     await expect(buildAndSwapIn(folder, () => Promise.reject(new Error('cancel')))).rejects.toThrow('cancel')
     expect(readdirSync(parent)).toEqual([])
   }
+})
+
+test('of an older publication only what can not be deleted stays, until the next one', async () => {
+  const folder = folderWith({ ...OLDER, 'files/page/2': 'locked' })
+  disk.locked = 'locked'
+  await publish(folder)
+  const left = Object.entries(readFiles(folder)).filter(([name]) => name.startsWith('.publishing-'))
+  expect(left.map(([, text]) => text)).toEqual(['locked'])
+  disk.locked = ''
+  await publish(folder)
+  expect(readFiles(folder)).toEqual({ ...OWN, ...NEWER })
 })
 
 const MOVES = [1, 2, 3, 4, 5, 6, 7]

@@ -79,7 +79,18 @@ async function clear(work: string) {
     }
     await rm(list)
   }
-  await rm(work, { recursive: true, force: true, maxRetries: 3 })
+  await removeAllThatGoes(work)
+}
+
+/** An older file that is open or protected stays by itself; the next call for the same folder tries it again. */
+async function removeAllThatGoes(place: string): Promise<void> {
+  try {
+    await rm(place, { recursive: true, force: true, maxRetries: 3 })
+  } catch (error) {
+    const names = await readdir(place).catch(() => [])
+    await Promise.allSettled(names.map((name) => removeAllThatGoes(path.join(place, name))))
+    throw error
+  }
 }
 
 async function clearAbandoned(folder: string) {

@@ -1,9 +1,21 @@
+import { accessSync, constants } from 'node:fs'
 import { ErrorReturnData } from '@share/misc/returnData.ts'
+import { nearestExisting } from './nearestExisting.ts'
 
 /** What has really gone wrong behind the fixed messages of the steps: the full disk, the missing permission. */
 export function reasonOf(error: unknown): string {
   if (!(error instanceof Error)) return String(error ?? '')
-  return reasonOf(error.cause) || error.message
+  return reasonOf(error.cause) || (deniedFolder(error) ?? error).message
+}
+
+/** For a folder that can't be made on a read-only disk, Node says that something is missing. */
+function deniedFolder({ code, syscall, path }: NodeJS.ErrnoException) {
+  if (code !== 'ENOENT' || syscall !== 'mkdir' || !path) return undefined
+  try {
+    accessSync(nearestExisting(path), constants.W_OK)
+  } catch (error) {
+    return error as Error
+  }
 }
 
 /** The reply to a request that has failed: the step's message, and the reason for the user. */
