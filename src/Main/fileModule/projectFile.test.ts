@@ -300,7 +300,8 @@ test('a damaged book opens without what makes no sense', async () => {
     ols: [null, { caption: 'One', page: 1, children: 'none' }],
     phoneNumber: 5,
     language: [null],
-    downloadconfig: { pdf: 'files/a.pdf' },
+    downloadconfig: { pdf: 'files/a.pdf', attachments: [null, {}, 'text'] },
+    bmtConfig: { tabs: [null] },
     search_pages: { length: 1e9 },
     assistantConfig: { spirit: [], Assistant: { Resources: { mp3: { 0: { file: 5 } } } } }
   })

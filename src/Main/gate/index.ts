@@ -1,4 +1,5 @@
 export { admitFiles } from './admitFiles.ts'
 export { admitRecord, admitSettings } from './admitRecord.ts'
+export { mendBlocks, mendTemplate, soundPanels } from './mendBlocks.ts'
 export { publishedAttachment, removePrograms } from './publishable.ts'
 export { isPage, rememberOwnPage } from './ownPages.ts'

@@ -211,6 +211,37 @@ test.each<[TemplatePartKey, string, (config: MyTemplateConfig) => unknown]>([
   expect(readFiles(book)).toEqual(before)
 })
 
+test('what makes no sense in a foreign template reaches neither the open book nor a batch', async () => {
+  const odd = { caption: 'One', page: 1, children: 5 }
+  const config = Object.assign(look(), {
+    TOC: { catalogInfo: [null, odd] },
+    bookmark: { tabs: [null, { caption: 'Here' }] },
+    language: [null, { language: 'Greek' }],
+    voiceAssistant: { playInfo: 5, spirit: {}, pageAssistantList: [null] }
+  })
+  const attachment = { file: 'gone.pdf', name: 'Gone', size: 1 }
+  const phone = { MultiPhoneNumber: [null] }
+  Object.assign(config.settings, { settingsConfig: {}, aboutContent: null, configPhoneNumber: phone })
+  Object.assign(config.settings.downloadconfig, { pdf: null, attachments: [null, {}, 'text', attachment] })
+  writePackage({ 'main.json': config })
+  const { templateConfig: entry } = (await importPackage()).data
+  const applied = await use(entry, 'TSS', 'TOC', 'bookmark', 'language', 'voiceAssistant')
+  const sound = {
+    TOC: { catalogInfo: [{ caption: 'One', children: [] }] },
+    bookmark: { tabs: [{ caption: 'Here' }] },
+    language: [{ language: 'Greek' }],
+    voiceAssistant: { playInfo: { playMode: 0 }, pageAssistantList: [{ mp3OrVoice: '' }] },
+    settings: {
+      aboutContent: {},
+      configPhoneNumber: { MultiPhoneNumber: [] },
+      downloadconfig: { pdf: { isOriginPath: true } }
+    }
+  }
+  expect(applied.data.templateConfig).toMatchObject(sound)
+  expect(entry.config).toMatchObject(sound)
+  expect(entry.config!.settings.downloadconfig.attachments).toEqual([attachment])
+})
+
 test('the key of a viewer template leads nowhere else', async () => {
   await initTemplate('Metro', book)
   await expect(initTemplate('../Metro', book)).rejects.toThrow('ERROR IN INIT_TEMPLATE !')

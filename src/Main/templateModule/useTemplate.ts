@@ -16,7 +16,7 @@ import {
 import type { Secrets } from '../../shell/index.ts'
 import { buildIndex_Html } from '../bookFiles/index.ts'
 import { FILE_PATH, FOLDER_PATH } from '../filePath/index.ts'
-import { admitFiles, admitSettings } from '../gate/index.ts'
+import { admitFiles, admitSettings, mendTemplate } from '../gate/index.ts'
 import { holdsSavedWork } from '../pageFiles/index.ts'
 import { copyInPlaceOf, placeInside, replaceFile } from '../utils/index.ts'
 import { failure } from './failure.ts'
@@ -63,6 +63,7 @@ async function readConfig(folderName: string, chosen: TemplatePartKey[], secrets
   const text = await readMainJson(folderName).catch(failure(`${READ_FAILED}: `, READ_FAILED))
   const stored: MyTemplateConfig = JSON.parse(text)
   if (!chosen.every((key) => HOLDS[key]?.(stored))) throw new Error(READ_FAILED)
+  mendTemplate(stored)
   // The other parts stay of use when the passwords' key is lost.
   return revealPasswords(stored, secrets).catch(
     chosen.includes('password') ? failure('fail to read passwords: ', 'fail to read passwords') : () => stored

@@ -1,8 +1,10 @@
 import type { LeafcastPage, OutlineEntry } from '@share/book/blocks.ts'
 import { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import { BookDownloadConfigClass } from '@share/book/BookDownloadConfigClass.ts'
 import { ConfigPhoneNumber } from '@share/book/BookState.ts'
+import type { TemplateContent } from '@share/moduleTypes/myTemplate.ts'
 import type { PanelContent } from '@share/moduleTypes/projectFile.ts'
-import { PageAssistantItem } from '@share/moduleTypes/voice.ts'
+import { PageAssistantItem, type VoiceAssistant } from '@share/moduleTypes/voice.ts'
 
 type Fields = Record<string, unknown>
 
@@ -35,6 +37,7 @@ export function mendBlocks(book: BookConfigProto) {
 
   book.leafcast_pages = book.leafcast_pages.map(soundPage)
   book.ols = soundOutline(book.ols)
+  book.bmtConfig.tabs = book.bmtConfig.tabs.filter(isRecord)
   book.language = book.language.filter(isRecord)
   book.phoneNumber = book.phoneNumber.filter(isRecord)
   book.downloadconfig.attachments = book.downloadconfig.attachments.filter(isAttachment)
@@ -44,31 +47,54 @@ export function mendBlocks(book: BookConfigProto) {
   book.bookConfig.totalPageCount = book.leafcast_pages.length
 }
 
-const FRESH_PANELS: PanelContent = {
-  voiceAssistant: {
+/** The same for a saved template, which may lack any part. What is left out here is found missing by whoever applies it. */
+export function mendTemplate<Template extends Partial<TemplateContent>>(template: Template): Template {
+  const { settings, TOC, bookmark, voiceAssistant } = template
+  if (isRecord(settings)) {
+    refreshOddValues(settings, { settingsConfig: {}, aboutContent: {} })
+    if (settings.configPhoneNumber) settings.configPhoneNumber = soundPhoneNumber(settings.configPhoneNumber)
+    if (isRecord(settings.downloadconfig)) {
+      refreshOddValues(settings.downloadconfig, { ...new BookDownloadConfigClass() })
+      settings.downloadconfig.attachments = settings.downloadconfig.attachments.filter(isAttachment)
+    }
+  }
+  if (Array.isArray(TOC?.catalogInfo)) TOC.catalogInfo = soundOutline(TOC.catalogInfo)
+  if (Array.isArray(bookmark?.tabs)) bookmark.tabs = bookmark.tabs.filter(isRecord)
+  if (Array.isArray(template.language)) template.language = template.language.filter(isRecord)
+  if (Array.isArray(voiceAssistant?.pageAssistantList))
+    template.voiceAssistant = soundVoiceAssistant(voiceAssistant)
+  return template
+}
+
+/** The panels' content from anybody's project file. */
+export function soundPanels(stored: unknown): PanelContent {
+  const { voiceAssistant, configPhoneNumber, attachments } = isRecord(stored) ? stored : {}
+  return {
+    voiceAssistant: soundVoiceAssistant(voiceAssistant),
+    configPhoneNumber: soundPhoneNumber(configPhoneNumber),
+    attachments: Array.isArray(attachments) ? attachments.filter(isAttachment) : []
+  }
+}
+
+function soundVoiceAssistant(stored: unknown): VoiceAssistant {
+  const assistant = sound<VoiceAssistant>(stored, {
     spirit: { title: '', type: null },
     playInfo: { playMode: 0, defaultPauseTimeWhenFinished: 3, defaultPauseTimeWhenEmpty: 3 },
     pageAssistantList: []
-  },
-  configPhoneNumber: { ...new ConfigPhoneNumber() },
-  attachments: []
+  })
+  return { ...assistant, pageAssistantList: assistant.pageAssistantList.map(soundVoice) }
 }
 
-export function soundPanels(stored: unknown): PanelContent {
-  const panels = isRecord(stored) ? stored : {}
-  refreshOddValues(panels, { ...FRESH_PANELS })
-  const { voiceAssistant, configPhoneNumber, attachments } = panels as unknown as PanelContent
-  return {
-    voiceAssistant: {
-      ...voiceAssistant,
-      pageAssistantList: voiceAssistant.pageAssistantList.map(soundVoice)
-    },
-    configPhoneNumber: {
-      ...configPhoneNumber,
-      MultiPhoneNumber: configPhoneNumber.MultiPhoneNumber.filter(isRecord)
-    },
-    attachments: attachments.filter(isAttachment)
-  }
+function soundPhoneNumber(stored: unknown): ConfigPhoneNumber {
+  const phone = sound(stored, new ConfigPhoneNumber())
+  return { ...phone, MultiPhoneNumber: phone.MultiPhoneNumber.filter(isRecord) }
+}
+
+/** The stored record where it is one, else a fresh one. */
+function sound<Block extends object>(stored: unknown, fresh: Block): Block {
+  const block: Fields = isRecord(stored) ? stored : {}
+  refreshOddValues(block, { ...fresh } as Fields)
+  return block as Block
 }
 
 function soundVoice(page: unknown): PageAssistantItem {
