@@ -1,4 +1,5 @@
-import { workingBook, type OpenOffscreen } from '../editorFolder/index.ts'
+import { workingBook } from '../bookSkeleton/index.ts'
+import type { OpenOffscreen } from '../editorFolder/index.ts'
 import { PUBLISH_FACTORY } from '../publishModule/index.ts'
 import { ThumbTask } from './ThumbTask.ts'
 

@@ -1,6 +1,6 @@
 import path from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { workingBook } from '../editorFolder/index.ts'
+import { workingBook } from '../bookSkeleton/index.ts'
 import { placeInside } from '../utils/index.ts'
 
 const EXTFILE = 'editor/files/extfile'

@@ -2,7 +2,7 @@
 import { readdir } from 'node:fs/promises'
 import path from 'node:path'
 import { extraFileName } from '../bookFiles/index.ts'
-import { workingBook } from '../editorFolder/index.ts'
+import { workingBook } from '../bookSkeleton/index.ts'
 import { FsUtils, placeInside, replaceFile } from '../utils/index.ts'
 
 /** A server that has no file answers with a page, whatever its status says. */

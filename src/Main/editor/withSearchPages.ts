@@ -1,6 +1,6 @@
 import { readdir } from 'node:fs/promises'
 import type { EditorBook, EditorStartData } from '@share/moduleTypes/editor.ts'
-import { workingBook } from '../editorFolder/index.ts'
+import { workingBook } from '../bookSkeleton/index.ts'
 
 /** Older books have the words of their pages in page order, and no list that says so. */
 export async function withSearchPages<Data extends Partial<EditorStartData>>(data: Data): Promise<Data> {

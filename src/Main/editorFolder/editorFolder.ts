@@ -3,13 +3,11 @@ import { readFile } from 'node:fs/promises'
 import path from 'node:path'
 import { isInitialForm } from '@share/book/placedItems.ts'
 import type { ShowEditorRequest } from '@share/moduleTypes/editor.ts'
-import { File, Folder, ProjectDirectory } from '../bookSkeleton/index.ts'
-import { FOLDER_PATH, PUBLIC_PATH } from '../filePath/index.ts'
+import { File, Folder, type ProjectDirectory, workingBook } from '../bookSkeleton/index.ts'
+import { PUBLIC_PATH } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'
 import { readEditor } from '../pageFiles/index.ts'
 import { FsUtils, replaceFile } from '../utils/index.ts'
-
-export const workingBook = () => new ProjectDirectory(FOLDER_PATH().PROJECT_PATH)
 
 /** The skeleton of the editor's folder. */
 export const editorCatalog = [

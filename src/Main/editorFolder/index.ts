@@ -1,9 +1,3 @@
 export { CaptureWindow, type OpenOffscreen } from './CaptureWindow.ts'
-export {
-  copyEditorPage,
-  editorCatalog,
-  initEditorConfig,
-  removeStaticFolder,
-  workingBook
-} from './editorFolder.ts'
+export { copyEditorPage, editorCatalog, initEditorConfig, removeStaticFolder } from './editorFolder.ts'
 export { keepPagePicture } from './keepPagePicture.ts'

@@ -1,6 +1,6 @@
 import path from 'node:path'
+import { workingBook } from '../bookSkeleton/index.ts'
 import { fetchFileMd5, replaceFile } from '../utils/index.ts'
-import { workingBook } from './editorFolder.ts'
 
 /** Keeps a picture of a page until a save takes it over. Gives its path from the editor's folder. */
 export async function keepPagePicture(picture: Uint8Array): Promise<string> {

@@ -5,8 +5,7 @@ import type { LeafcastPage, SearchPage } from '@share/book/blocks.ts'
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { isSearchTextFile } from '@share/book/searchTexts.ts'
 import { writeInConfigJs, readConfigJs } from '../bookFiles/index.ts'
-import { ProjectDirectory } from '../bookSkeleton/index.ts'
-import { FOLDER_PATH } from '../filePath/index.ts'
+import { type ProjectDirectory, workingBook } from '../bookSkeleton/index.ts'
 import { logger } from '../logger/index.ts'
 import { fetchFileMd5, placeInside } from '../utils/index.ts'
 import { copyOver } from './copyFiles.ts'
@@ -47,7 +46,7 @@ export async function dealReadConfigJs(): Promise<BookConfigProto> {
 }
 
 async function dealOldProject(book: BookConfigProto) {
-  const project = new ProjectDirectory(FOLDER_PATH().PROJECT_PATH)
+  const project = workingBook()
   await completeSearchList(book, project)
   if (!hasOldPages(book)) return
   try {
