@@ -19,9 +19,11 @@ const VOICE_FILES = [
   { kind: 'voice', field: 'voiceLrcFilePath', suffix: 'lrc' }
 ] as const
 
-/** Run when the book itself is copied. Brings the files that it has left behind, and names the copies. */
+/** Comes after the copy of the book itself: brings the files that it has left behind, and names the copies. */
 export async function copyPanelFiles({ voiceAssistant, attachments }: PanelContent, way: CopyWay) {
   for (const [index, page] of voiceAssistant.pageAssistantList.entries()) {
+    // A panel with all its editors open would take long to appear.
+    page.isShowItem = false
     for (const { kind, field, suffix } of VOICE_FILES) {
       if (!page[field]) continue
       // The book has brought what plays, under this name.

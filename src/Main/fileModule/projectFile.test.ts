@@ -133,12 +133,21 @@ test('a project keeps what is switched off, and a publication leaves it out', as
   const names = ['a.mp3', 'spoken.mp3', 'spoken.lrc'].map((name) => `files/assistant/${name}`)
   writeFiles(working, Object.fromEntries([...names, 'files/extfile/prices.txt'].map((name) => [name, name])))
   const [mp3FilePath, voiceFilePath, voiceLrcFilePath] = names
-  const page = { mp3OrVoice: 'mp3', mp3FilePath, voiceFilePath, voiceLrcFilePath, voiceLrc: 'Welcome' } as const
+  const page = {
+    mp3OrVoice: 'mp3',
+    mp3FilePath,
+    voiceFilePath,
+    voiceLrcFilePath,
+    voiceLrc: 'Welcome'
+  } as const
   const panels = {
     voiceAssistant: {
       spirit: { title: '', type: null },
       playInfo: { playMode: 1, defaultPauseTimeWhenFinished: 5, defaultPauseTimeWhenEmpty: 5 },
-      pageAssistantList: [new PageAssistantItem(), Object.assign(new PageAssistantItem(), page)]
+      pageAssistantList: [
+        { ...new PageAssistantItem(), isShowItem: true },
+        Object.assign(new PageAssistantItem(), page)
+      ]
     },
     configPhoneNumber: { ...new ConfigPhoneNumber(), MultiPhoneNumber: [{ label: 'Ann', number: '123' }] },
     attachments: [{ file: 'files/extfile/prices.txt', name: 'Prices', size: 1 }]
@@ -152,7 +161,7 @@ test('a project keeps what is switched off, and a publication leaves it out', as
       ...panels,
       voiceAssistant: {
         ...panels.voiceAssistant,
-        pageAssistantList: [{ mp3OrVoice: '' }, { voiceLrc: 'Welcome', mp3OrVoice: 'mp3' }]
+        pageAssistantList: [{ isShowItem: false }, { voiceLrc: 'Welcome', mp3OrVoice: 'mp3' }]
       }
     })
     const second = data.panels!.voiceAssistant.pageAssistantList[1]
