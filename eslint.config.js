@@ -2,6 +2,7 @@ import prettier from 'eslint-config-prettier'
 import vue from 'eslint-plugin-vue'
 import globals from 'globals'
 import ts from 'typescript-eslint'
+import { circles } from './utils/lint/circles.js'
 import { floors } from './utils/lint/floors.js'
 import { walls } from './utils/lint/walls.js'
 
@@ -27,8 +28,8 @@ export default ts.config(
       'vue/require-default-prop': 'off'
     }
   },
-  { plugins: { house: { rules: { floors, walls } } } },
-  { files: ['src/**/*.{ts,vue,mjs}'], rules: { 'house/walls': 'error' } },
+  { plugins: { house: { rules: { circles, floors, walls } } } },
+  { files: ['src/**/*.{ts,vue,mjs}'], rules: { 'house/circles': 'error', 'house/walls': 'error' } },
   { files: ['src/Render/**/*.{ts,vue}'], rules: { 'house/floors': 'error' } },
   prettier
 )

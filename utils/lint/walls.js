@@ -1,18 +1,9 @@
 /** The lint rule that keeps the folders of src apart: everybody may import `share`, and `Main` the shell. */
 import path from 'node:path'
-import { importRule } from './importRule.js'
-
-const SRC = path.resolve(import.meta.dirname, '../../src')
-const ALIASES = { '@share': 'share', '@render': 'Render', '@viewer': 'viewer' }
-
-function resolve(importer, source) {
-  const [first, ...rest] = source.split('/')
-  if (first in ALIASES) return path.join(SRC, ALIASES[first], ...rest)
-  return source.startsWith('.') ? path.resolve(importer, '..', source) : undefined
-}
+import { importRule, resolveImport, SRC } from './importRule.js'
 
 function faultOf(importer, source) {
-  const file = resolve(importer, source)
+  const file = resolveImport(importer, source)
   if (!file) return
   const [own, ownModule] = path.relative(SRC, importer).split(path.sep)
   const [folder, module, ...rest] = path.relative(SRC, file).split(path.sep)
