@@ -46,7 +46,7 @@ if (option('-S') === 'Y') {
   fs.writeFileSync(path.join(folder, 'search_config.js'), 'var textForPages = []')
   fs.writeFileSync(path.join(folder, 'text_position[1].js'), '')
 }
-if (option('-B') === 'Y') fs.writeFileSync(path.join(folder, 'bookmark.json'), '[{"caption":"One","page":1,"url":"","level":1,"children":[]}]')
+if (option('-B') === 'Y') fs.writeFileSync(path.join(folder, 'bookmark.json'), pdf.outline ?? '[{"caption":"One","page":1,"url":"","level":1,"children":[]}]')
 if (size !== '850') {
   const picture = fs.readFileSync(path.join(__dirname, 'page.png'))
   for (const name of Object.values(pdf.pages ?? {}).flatMap((names) => names.split('|'))) {
@@ -162,8 +162,9 @@ test.each([
   await vi.waitUntil(() => scratchFolders().length === 0)
 })
 
-test('a failure gives its innermost reason: the converter’s, or the PDF that has gone', async () => {
+test('a failure gives its innermost reason: the converter’s, a torn outline, or the PDF that has gone', async () => {
   expect((await run(pdfRequest({ exit: 5 }))).reason).toBe('cpdfPwdError')
+  expect((await run(pdfRequest({ pages: { 1: '1.png' }, outline: 'torn' }))).reason).toContain('JSON')
   const request = pdfRequest({})
   rmSync(PDF)
   expect((await run(request)).reason).toMatch(/^ENOENT: .*Report/)

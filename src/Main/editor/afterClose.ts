@@ -7,8 +7,7 @@ import { readConfigJs, writeInConfigJs } from '../bookFiles/index.ts'
 import { workingBook } from '../bookSkeleton/index.ts'
 import { dropOutsidePaths } from '../fileModule/index.ts'
 import { PUBLIC_PATH } from '../filePath/index.ts'
-import { logger } from '../logger/index.ts'
-import { fetchFileMd5, replaceFile } from '../utils/index.ts'
+import { fetchFileMd5, named, replaceFile } from '../utils/index.ts'
 
 const REPLACED = [
   'assistantConfig',
@@ -26,18 +25,16 @@ const resource = (name: string) => path.join(PUBLIC_PATH, 'staticResource', name
 /** Merges the editor's view of the book into the working book's config.js, and gives the merged book. */
 export async function afterClose(afterData: Partial<EditorBook>): Promise<BookConfigProto> {
   const directory = workingBook()
-  const book = await readConfigJs().catch((error: Error) => {
-    logger.error(`${READ_FAILURE} AND DETAIL: ${error.message}`)
-    throw new Error(`${READ_FAILURE} !`)
-  })
+  const book = await named(`${READ_FAILURE} !`, readConfigJs, `${READ_FAILURE} AND DETAIL:`)
   for (const key of REPLACED) if (afterData[key]) Object.assign(book, { [key]: afterData[key] })
   if (typeof afterData.bookConfig === 'object') Object.assign(book.bookConfig, afterData.bookConfig)
   dropOutsidePaths(book, directory.dir)
   await dealPagesFile(book.leafcast_pages, book.bookConfig.largePageWidth, book.bookConfig.largePageHeight)
-  await writeInConfigJs(book, directory.JAVASCRIPT_CONFIG_FILE).catch((error: Error) => {
-    logger.error(`${READ_FAILURE} AND DETAIL writeInConfigJs: ${error.message}`)
-    throw new Error('writeInConfigJs')
-  })
+  await named(
+    'writeInConfigJs',
+    () => writeInConfigJs(book, directory.JAVASCRIPT_CONFIG_FILE),
+    `${READ_FAILURE} AND DETAIL writeInConfigJs:`
+  )
   // From now on the links stand in the editor's data.
   await replaceFile(directory.JAVASCRIPT_EDITOR_FILE, await readFile(resource('javascript/editor.js')))
   return book

@@ -9,10 +9,9 @@ import { createTempBook, type ProjectDirectory } from '../bookSkeleton/index.ts'
 import { PUBLIC_PATH } from '../filePath/index.ts'
 import { admitFiles, admitRecord } from '../gate/index.ts'
 import { initTemplate } from '../templateModule/index.ts'
-import { getImageInfo } from '../utils/index.ts'
+import { getImageInfo, named } from '../utils/index.ts'
 import { copyByContent } from './checkBookConfig.ts'
 import { dropOutsidePaths } from './dropOutsidePaths.ts'
-import { named } from './named.ts'
 import { convertOldSettings } from './oldHTMLSettings.ts'
 
 const PICTURES = ['.jpg', '.jpeg', '.bmp', '.png']

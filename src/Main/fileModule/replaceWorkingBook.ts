@@ -1,8 +1,7 @@
 import { VDPK_ERROR_MSG } from '@share/moduleTypes/projectFile.ts'
 import { FOLDER_PATH } from '../filePath/index.ts'
-import { FsUtils, replaceFolder } from '../utils/index.ts'
+import { FsUtils, named, replaceFolder } from '../utils/index.ts'
 import { inTurn } from './inTurn.ts'
-import { named } from './named.ts'
 
 /** Makes a finished book folder the working book. The folder itself moves; a failure leaves the older book whole. */
 export async function replaceWorkingBook(finished: string) {

@@ -4,11 +4,10 @@ import { type ProjectSaveRequest, VDPK_ERROR_MSG } from '@share/moduleTypes/proj
 import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors.ts'
 import { buildIndex_Html, writeInConfigJs } from '../bookFiles/index.ts'
 import { createTempBook, inTempDir, ProjectDirectory } from '../bookSkeleton/index.ts'
-import { replaceFile, zipFolder } from '../utils/index.ts'
+import { named, replaceFile, zipFolder } from '../utils/index.ts'
 import { linkOver } from './copyFiles.ts'
 import { formatProjectFile } from './formatProjectFile.ts'
 import { inTurn } from './inTurn.ts'
-import { named } from './named.ts'
 import { copyPanelFiles } from './panelContent.ts'
 import { refuseLoss } from './refuseLoss.ts'
 

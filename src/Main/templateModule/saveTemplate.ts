@@ -13,7 +13,6 @@ import type { Secrets } from '../../shell/index.ts'
 import { FOLDER_PATH } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'
 import { FsUtils, placeInside } from '../utils/index.ts'
-import { failure } from './failure.ts'
 import { carryFiles } from './templateFiles.ts'
 import { coverFile, inNewTemplateFolder, MAIN_JSON, readEntry } from './templateFolder.ts'
 import { changeTemplateList } from './templateList.ts'
@@ -22,7 +21,13 @@ import { writeDataUrl } from './writeDataUrl.ts'
 
 const EDITOR_FOLDER = 'editorFolder'
 
-const copyFailure = failure('ERROR IN COPY MY_TEMPLATE FILES AND DETAIL: ')
+const logAs =
+  (label: string) =>
+  (error: Error): never => {
+    logger.error(label, error.message)
+    throw error
+  }
+const copyFailure = logAs('ERROR IN COPY MY_TEMPLATE FILES AND DETAIL:')
 
 /** Keeps parts of the working book as a template. Without `updateList` it lies on disk unlisted, for an export. */
 export const saveTemplate = (
@@ -39,7 +44,7 @@ export const saveTemplate = (
     }
     await takeFiles(config, folder).catch(copyFailure)
     await takeCover(request.converImg, config.converImg).catch(
-      failure('ERROR IN SAVE CONVERIMG FILE AND DETAIL: ')
+      logAs('ERROR IN SAVE CONVERIMG FILE AND DETAIL:')
     )
     const stored = JSON.stringify(await protectPasswords(config, secrets))
     await writeFile(path.join(folder, MAIN_JSON), stored).catch(copyFailure)

@@ -4,8 +4,7 @@ import { readFile, rename, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import type { MyTemplateConfig, MyTemplateEntry } from '@share/moduleTypes/myTemplate.ts'
 import type { Secrets } from '../../shell/index.ts'
-import { FsUtils, unzip, zipFolder } from '../utils/index.ts'
-import { failure } from './failure.ts'
+import { FsUtils, named, unzip, zipFolder } from '../utils/index.ts'
 import {
   coverFile,
   ENTRY_JSON,
@@ -43,10 +42,8 @@ export async function exportTemplate(
   // The places on this computer would tell its user's name; an import finds its own.
   const packed = { ...withoutConfig(entry), dataJsonPath: '', extfileDir: '', converImg: '' }
   try {
-    await writeFile(path.join(folder, ENTRY_JSON), JSON.stringify(packed)).catch(
-      failure('fail to writeFile: ', 'fail to writeFile')
-    )
-    await pack().catch(failure('fail to compressDir: ', 'fail to compressDir'))
+    await named('fail to writeFile', () => writeFile(path.join(folder, ENTRY_JSON), JSON.stringify(packed)))
+    await named('fail to compressDir', pack)
   } finally {
     if (removeTemp) setTimeout(() => FsUtils.DELEET_FILE(folder).catch(() => {}), REMOVAL_DELAY)
   }

@@ -18,8 +18,7 @@ import { buildIndex_Html } from '../bookFiles/index.ts'
 import { FILE_PATH, FOLDER_PATH } from '../filePath/index.ts'
 import { admitFiles, admitSettings, mendTemplate } from '../gate/index.ts'
 import { holdsSavedWork } from '../pageFiles/index.ts'
-import { copyInPlaceOf, placeInside, replaceFile } from '../utils/index.ts'
-import { failure } from './failure.ts'
+import { copyInPlaceOf, named, placeInside, replaceFile } from '../utils/index.ts'
 import { carryFiles } from './templateFiles.ts'
 import { inside, readMainJson, templateFolder } from './templateFolder.ts'
 import { revealPasswords } from './templatePasswords.ts'
@@ -52,22 +51,23 @@ export async function useTemplate({ folderName }: MyTemplateEntry, parts: Templa
   const chosen = parts.map(({ key }) => key)
   const config = await readConfig(folderName, chosen, secrets)
   const hadEditorData = await holdsSavedWork(FILE_PATH().EDITOR_CONFIG_JS)
-  await bringFiles(config, chosen, templateFolder(folderName)).catch(
-    failure('ERROR IN COPY MY_TEMPLATE FILES AND DETAIL: ', 'fail to copy files')
+  await named(
+    'fail to copy files',
+    () => bringFiles(config, chosen, templateFolder(folderName)),
+    'ERROR IN COPY MY_TEMPLATE FILES AND DETAIL:'
   )
   if (!hadEditorData && (await holdsSavedWork(FILE_PATH().EDITOR_CONFIG_JS))) await linkEditorData()
   return config
 }
 
 async function readConfig(folderName: string, chosen: TemplatePartKey[], secrets: Secrets) {
-  const text = await readMainJson(folderName).catch(failure(`${READ_FAILED}: `, READ_FAILED))
+  const text = await named(READ_FAILED, () => readMainJson(folderName))
   const stored: MyTemplateConfig = JSON.parse(text)
   if (!chosen.every((key) => HOLDS[key]?.(stored))) throw new Error(READ_FAILED)
   mendTemplate(stored)
+  const reveal = () => revealPasswords(stored, secrets)
   // The other parts stay of use when the passwords' key is lost.
-  return revealPasswords(stored, secrets).catch(
-    chosen.includes('password') ? failure('fail to read passwords: ', 'fail to read passwords') : () => stored
-  )
+  return chosen.includes('password') ? named('fail to read passwords', reveal) : reveal().catch(() => stored)
 }
 
 async function bringFiles(config: MyTemplateConfig, chosen: TemplatePartKey[], folder: string) {
@@ -112,10 +112,14 @@ function dropFilesOfOtherBook(
 
 /** The editor's data carries the pages' links too; the converter's would show twice. */
 async function linkEditorData() {
-  await buildIndex_Html(FILE_PATH().INDEX_HTML_PATH).catch(
-    failure('ERROR IN REBUILD INDEX_HTML AFTER APPLY TEMPLATE AND DETAIL: ', 'fail to rebuild index.html')
+  await named(
+    'fail to rebuild index.html',
+    () => buildIndex_Html(FILE_PATH().INDEX_HTML_PATH),
+    'ERROR IN REBUILD INDEX_HTML AFTER APPLY TEMPLATE AND DETAIL:'
   )
-  await replaceFile(FILE_PATH().EDITOR_JS_PATH, NO_LINKS).catch(
-    failure('ERROR IN CLEAR EDITOR_JS AFTER APPLY TEMPLATE AND DETAIL: ', 'fail to clear editor.js')
+  await named(
+    'fail to clear editor.js',
+    () => replaceFile(FILE_PATH().EDITOR_JS_PATH, NO_LINKS),
+    'ERROR IN CLEAR EDITOR_JS AFTER APPLY TEMPLATE AND DETAIL:'
   )
 }

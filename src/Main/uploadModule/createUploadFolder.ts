@@ -5,8 +5,8 @@ import { hasFurtherLanguages } from '@share/viewerLanguages/languageFiles.ts'
 import { buildIndex_Html, writePublishedConfig } from '../bookFiles/index.ts'
 import { createTempBook, createTempDir } from '../bookSkeleton/index.ts'
 import { formatProjectFile, refuseLoss } from '../fileModule/index.ts'
-import { logger } from '../logger/index.ts'
 import { createTextHTML } from '../publishModule/index.ts'
+import { named } from '../utils/index.ts'
 
 /** The program prepares one upload at a time. */
 let _TEMPLATE_UPLOAD_DIR = ''
@@ -17,12 +17,7 @@ export function removeLastUploadFolder() {
 }
 
 /** Publishes the book into a new scratch folder, as it will stand at the service, and gives the folder. */
-export async function createUploadFolder({
-  book,
-  uploadHtmlOpts,
-  srcDir,
-  consent
-}: UploadPreparation) {
+export async function createUploadFolder({ book, uploadHtmlOpts, srcDir, consent }: UploadPreparation) {
   removeLastUploadFolder()
   _TEMPLATE_UPLOAD_DIR = await createTempDir()
   const target = await createTempBook(_TEMPLATE_UPLOAD_DIR)
@@ -37,15 +32,10 @@ export async function createUploadFolder({
     insertBasicHtml: hasTextPages,
     isCreateHtmlText: hasTextPages
   }
-  await buildIndex_Html(target.INDEX_HTML_FILE, pageOptions, true).catch(
-    failWith(ERROR_UPLOAD_MSG.更新工程入口文件失败)
+  await named(ERROR_UPLOAD_MSG.更新工程入口文件失败, () =>
+    buildIndex_Html(target.INDEX_HTML_FILE, pageOptions, true)
   )
-  await writePublishedConfig(book, target).catch(failWith(ERROR_UPLOAD_MSG.更新工程配置文件失败))
+  await named(ERROR_UPLOAD_MSG.更新工程配置文件失败, () => writePublishedConfig(book, target))
   if (hasTextPages) await createTextHTML({ book }, target)
   return target.dir
-}
-
-const failWith = (message: string) => (error: Error) => {
-  logger.error(message, error)
-  throw new Error(message, { cause: error })
 }

@@ -11,8 +11,10 @@ const IMG_FILES = [
   'PhoneButtonIcon',
   'printWatermarkFile',
   'WeChatShareButtonIcon'
-]
+] as const
 
-const MEDIA_FILES = ['loadingVideo', 'BackgroundSoundURL']
+const MEDIA_FILES = ['loadingVideo', 'BackgroundSoundURL'] as const
 
-export const SOME_FILE_KEY = [...IMG_FILES, ...MEDIA_FILES]
+export const SOME_FILE_KEY = [...IMG_FILES, ...MEDIA_FILES] as const
+
+export type FileKey = (typeof SOME_FILE_KEY)[number]

@@ -10,7 +10,7 @@ export interface FileField {
   rename(name: string): void
 }
 
-function fileFields(record: object, keys: string[]): FileField[] {
+function fileFields(record: object, keys: readonly string[]): FileField[] {
   const values = record as Record<string, unknown>
   return keys.flatMap((key) => {
     const name = values[key]

@@ -2,7 +2,7 @@ import { mkdir, readdir, readFile, rename, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import { isSearchTextFile } from '@share/book/searchTexts.ts'
 import { logger } from '../../logger/index.ts'
-import { failingAs } from '../../utils/index.ts'
+import { failingAs, named } from '../../utils/index.ts'
 import { ERROR_CONVERT_MSG } from '../convertErrors.ts'
 import { moveFiles } from '../pageFiles.ts'
 import type { SingleFileTask } from '../singleFileTask.ts'
@@ -54,31 +54,23 @@ async function writeLSB({ outputDir }: EngineOpts, task: SingleFileTask) {
   const searchDir = path.join(outputDir, 'search')
 
   if (task.convertOpts.L === 'Y') {
-    await orFail(ERROR_CONVERT_MSG.读取链接失败, async () => {
+    await named(ERROR_CONVERT_MSG.读取链接失败, async () => {
       const links = await readFile(path.join(searchDir, 'link.json'), 'utf8')
       await writeFile(target.JAVASCRIPT_EDITOR_FILE, `var pageEditor = ${links};`)
     })
   }
   if (task.convertOpts.B === 'Y') {
-    await orFail(ERROR_CONVERT_MSG.读取目录失败, async () => {
+    await named(ERROR_CONVERT_MSG.读取目录失败, async () => {
       book.ols = JSON.parse(await readFile(path.join(searchDir, 'bookmark.json'), 'utf8'))
     })
   }
   // Last, since it takes all of the folder along.
   if (task.convertOpts.S === 'Y') {
-    await orFail(ERROR_CONVERT_MSG.读取搜索文本失败, async () => {
+    await named(ERROR_CONVERT_MSG.读取搜索文本失败, async () => {
       await moveFiles(searchDir, target.FILES_SEARCH_DIR)
       await rename(path.join(target.FILES_SEARCH_DIR, 'search_config.js'), target.FILES_SEARCH_CONFIG_FILE)
       const positionFiles = (await readdir(target.FILES_SEARCH_DIR)).filter(isSearchTextFile)
       book.search_pages = positionFiles.map((_, index) => ({ index }))
     })
-  }
-}
-
-async function orFail(message: string, step: () => Promise<void>) {
-  try {
-    await step()
-  } catch {
-    throw new Error(message)
   }
 }

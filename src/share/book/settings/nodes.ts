@@ -1,3 +1,4 @@
+import type { FileKey } from '../fileSettings.ts'
 import type { SettingsTreeNode, SettingValue } from './settingsTree.ts'
 
 /** A setting whose key and value type the compiler knows, so that the type of a book's values follows from the tables. */
@@ -73,7 +74,7 @@ export const toggle = <Key extends string>(key: Key, value: string, values: stri
   })
 
 /** A file of the book: its path inside the book folder, empty for none. */
-export const file = <Key extends string>(key: Key, extensions: string) =>
+export const file = <Key extends FileKey>(key: Key, extensions: string) =>
   setting('ptFile', key, '' as string, { valueSource: extensions, valueLableSource: extensions })
 
 /** A row that opens an editor of its own, named by the key. */
