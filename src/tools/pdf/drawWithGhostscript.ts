@@ -1,12 +1,12 @@
 import { spawn } from 'node:child_process'
-import { mkdtemp, open, readdir, rm } from 'node:fs/promises'
+import { copyFile, mkdtemp, open, readdir, rm } from 'node:fs/promises'
 import { availableParallelism } from 'node:os'
 import path from 'node:path'
-import sharp from 'sharp'
 import { GHOSTSCRIPT, tellsOfLoss } from '@share/moduleTypes/ghostscript.ts'
 import { PDFCallBack } from '@share/moduleTypes/pdfCallBack.ts'
 import { ConvertError } from './convertError.ts'
-import { type PictureOptions, writePictures } from './jobs/writePictures.ts'
+import { loadSharp } from './jobs/pictureLibrary.ts'
+import { type PictureOptions, writePictures, writeThumbnail } from './jobs/writePictures.ts'
 import type { PageScales } from './pageScales.ts'
 import { annotationsOf } from './pdfium/annotations.ts'
 import type { PdfFile } from './pdfium/PdfFile.ts'
@@ -19,17 +19,18 @@ interface ScaledPictures extends PictureOptions {
 
 const HEAD = '%PDF-'
 
-/** So many pages wait on the disk, uncompressed, for each Ghostscript that runs. */
-const PAGES_A_RUN = 8
+/** So many pages wait on the disk for each Ghostscript that runs: uncompressed ones have 20 MB and more. */
+const PAGES_A_RUN = { jpeg: 32, tiff24nc: 8 }
 /** The code with which a launcher ends that finds nothing to launch. */
 const NOT_FOUND = 127
 /** Its stand-in for fonts of many characters lacks the Korean ones, among others. */
 const STAND_IN_FONT = /CIDFont .*substitut/i
 
-/** Pages that one run of Ghostscript draws, all at the same scale. */
+/** Pages that one run of Ghostscript draws, all at the same scale and into the same kind of file. */
 interface Batch {
   sheets: Sheet[]
   scale: number
+  device: keyof typeof PAGES_A_RUN
 }
 
 /** Has the user's Ghostscript draw the sheets. Gives those of which it would lose something, undrawn. */
@@ -49,25 +50,29 @@ export async function drawWithGhostscript(
     // Beside the PDF, where a cancel leaves nothing behind.
     const folder = await mkdtemp(`${source.pdf}.pages-`)
     try {
-      const isWhole = await runGhostscript(source.pdf, passwordBytes(file, source.password), batch, folder)
+      const password = passwordBytes(file, source.password)
+      const isWhole = await runGhostscript(source.pdf, password, batch, options.quality, folder)
       if (!isWhole || (await readdir(folder)).length !== batch.sheets.length)
         return undrawn.push(...batch.sheets)
+      const take = batch.device === 'jpeg' ? takeOver : cutOut
       for (const [index, sheet] of batch.sheets.entries()) {
-        await cutOut(path.join(folder, `${index + 1}.tif`), sheet, options)
+        await take(path.join(folder, String(index + 1)), sheet, options)
         onSheet()
       }
     } finally {
       await rm(folder, { recursive: true, force: true })
     }
   }
+  const threads = source.threads ?? availableParallelism()
   const batches = toBatches(
     sheets.filter((sheet) => !undrawn.includes(sheet)),
-    options.size.scales
+    options,
+    threads
   )
   const drawNext = async () => {
     for (let batch = batches.shift(); batch; batch = batches.shift()) await drawBatch(batch)
   }
-  await Promise.all(Array.from({ length: source.threads ?? availableParallelism() }, drawNext))
+  await Promise.all(Array.from({ length: threads }, drawNext))
   return undrawn
 }
 
@@ -78,17 +83,26 @@ async function isPlainPdf(pdf: string) {
   return buffer.toString('latin1') === HEAD
 }
 
-function toBatches(sheets: Sheet[], scales: PageScales): Batch[] {
+function toBatches(sheets: Sheet[], { format, size }: ScaledPictures, threads: number): Batch[] {
   const batches: Batch[] = []
+  const share = Math.ceil(sheets.length / threads)
   // Ghostscript draws pages in the order of the PDF, whatever it is asked.
   for (const sheet of sheets.toSorted((a, b) => a.page - b.page)) {
-    const scale = scales[sheet.page]
+    const scale = size.scales[sheet.page]
+    const device = format === 'jpg' && isUncut(sheet) ? 'jpeg' : 'tiff24nc'
     const last = batches.at(-1)
-    if (last?.scale === scale && last.sheets.length < PAGES_A_RUN) last.sheets.push(sheet)
-    else batches.push({ sheets: [sheet], scale })
+    if (
+      last?.scale === scale &&
+      last.device === device &&
+      last.sheets.length < Math.min(PAGES_A_RUN[device], share)
+    )
+      last.sheets.push(sheet)
+    else batches.push({ sheets: [sheet], scale, device })
   }
   return batches
 }
+
+const isUncut = ({ parts: [{ crop }] }: Sheet) => crop.width === 1 && crop.height === 1
 
 /** Older kinds of protection take a byte for each letter of the password. */
 function passwordBytes({ pdfium, handle }: PdfFile, password: string) {
@@ -98,13 +112,20 @@ function passwordBytes({ pdfium, handle }: PdfFile, password: string) {
 }
 
 /** Tells whether it has drawn the pages without a complaint. */
-const runGhostscript = (pdf: string, password: Buffer, { sheets, scale }: Batch, folder: string) =>
+const runGhostscript = (
+  pdf: string,
+  password: Buffer,
+  { sheets, scale, device }: Batch,
+  quality: number,
+  folder: string
+) =>
   new Promise<boolean>((resolve, reject) => {
     const args = [
       '-dSAFER',
       '-dBATCH',
       '-dNOPAUSE',
-      '-sDEVICE=tiff24nc',
+      `-sDEVICE=${device}`,
+      `-dJPEGQ=${quality}`,
       `-r${scale * 72}`,
       // The scale has the page's unit in it.
       '-dNoUserUnit',
@@ -115,7 +136,7 @@ const runGhostscript = (pdf: string, password: Buffer, { sheets, scale }: Batch,
       '-dPrinted=false',
       ...(password.length ? [`-dPDFPassword=<${password.toString('hex')}>`] : []),
       `-sPageList=${sheets.map(({ page }) => page + 1).join(',')}`,
-      `-sOutputFile=${path.join(folder.replaceAll('%', '%%'), '%d.tif')}`,
+      `-sOutputFile=${path.join(folder.replaceAll('%', '%%'), '%d')}`,
       pdf
     ]
     const fail = () => reject(new ConvertError(PDFCallBack.cpdfOther, "Ghostscript can't be started."))
@@ -130,17 +151,25 @@ const runGhostscript = (pdf: string, password: Buffer, { sheets, scale }: Batch,
     })
   })
 
-async function cutOut(file: string, sheet: Sheet, options: ScaledPictures) {
-  const { width, height } = await sharp(file).metadata()
-  for (const { number, crop } of sheet.parts) {
-    const left = Math.round(crop.x * width)
-    const top = Math.round(crop.y * height)
+/** Ghostscript's JPEG is the page's picture as it is. */
+async function takeOver(file: string, { parts: [{ number }] }: Sheet, options: ScaledPictures) {
+  await copyFile(file, options.files[number])
+  await writeThumbnail(() => loadSharp()(file), number, options)
+}
+
+async function cutOut(file: string, { parts }: Sheet, options: ScaledPictures) {
+  const sharp = loadSharp()
+  // Reading the file for each picture would take as long again.
+  const { data, info } = await sharp(file).raw().toBuffer({ resolveWithObject: true })
+  for (const { number, crop } of parts) {
+    const left = Math.round(crop.x * info.width)
+    const top = Math.round(crop.y * info.height)
     const area = {
       left,
       top,
-      width: Math.min(Math.round(crop.width * width), width - left),
-      height: Math.min(Math.round(crop.height * height), height - top)
+      width: Math.min(Math.round(crop.width * info.width), info.width - left),
+      height: Math.min(Math.round(crop.height * info.height), info.height - top)
     }
-    await writePictures(() => sharp(file).extract(area), number, options)
+    await writePictures(() => sharp(data, { raw: info }).extract(area), number, options)
   }
 }

@@ -26,9 +26,14 @@ export async function writePictures(
 ): Promise<PictureFacts> {
   const { data, info } = await encode(open(), options).toBuffer({ resolveWithObject: true })
   const facts = { width: info.width, height: info.height, digest: write(options.files[number], data) }
-  if (!options.thumbnails) return facts
+  return { ...facts, ...(await writeThumbnail(open, number, options)) }
+}
+
+/** Nothing, where no thumbnail is wanted. */
+export async function writeThumbnail(open: () => Sharp, number: number, options: PictureOptions) {
+  if (!options.thumbnails) return
   const thumbnail = encode(open().resize(THUMBNAIL_SIDE, THUMBNAIL_SIDE, { fit: 'inside' }), options)
-  return { ...facts, thumbDigest: write(options.thumbnails[number], await thumbnail.toBuffer()) }
+  return { thumbDigest: write(options.thumbnails[number], await thumbnail.toBuffer()) }
 }
 
 /** PDFium draws fastest with blue first, which only the JPEG library takes. */
