@@ -129,8 +129,10 @@ export class ConvertTask {
     this.bookPages = config.leafcast_pages.length
     await copyTemplateFiles(templateFileList, sourcePath)
 
+    // What lies at its place has been given up when the batch began.
+    const consent = { toReplacing: true }
     const { endPath, endBook } = await publish(
-      { type: publishOpts.type, outputInfo: { ...publishOpts, configData: config } },
+      { type: publishOpts.type, outputInfo: { ...publishOpts, configData: config, consent } },
       sourcePath,
       this.enter('publishing', stop, convertEndTime, publishEndTime)
     )

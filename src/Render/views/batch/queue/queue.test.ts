@@ -198,6 +198,8 @@ test.each([
     await queue.start()
     await reach('success', 'success', 'success', 'success')
     expect(targets()).toEqual(places)
+    // Nobody could answer a question in the middle of a batch.
+    expect(publications().every(({ consent }) => consent?.toReplacing)).toBe(true)
     await settle()
     expect(mayReplace.mock.calls).toEqual(answer === 'unasked' ? [] : [[[inHome('out/HTML/a')]]])
   }
