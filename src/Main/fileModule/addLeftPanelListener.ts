@@ -7,7 +7,7 @@ import { logger } from '../logger/index.ts'
 import { dealChangeTemplate } from '../templateModule/index.ts'
 import { failedWith } from '../utils/index.ts'
 import { dealReadConfigJs } from './checkBookConfig.ts'
-import { openHTML } from './importHTML.ts'
+import { openHTML } from './html/importHTML.ts'
 import { openVdpk } from './importVdpk.ts'
 
 export function addLeftPanelListener(channels: Channels, appVersion: string) {

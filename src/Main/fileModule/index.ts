@@ -1,8 +1,3 @@
 export { addLeftPanelListener } from './addLeftPanelListener.ts'
 export { addToolbarListener } from './addToolbarListener.ts'
-export { linkOver, type PlaceFile } from './copyFiles.ts'
-export { dropOutsidePaths } from './dropOutsidePaths.ts'
-export { formatProjectFile } from './formatProjectFile.ts'
 export { inTurn } from './inTurn.ts'
-export { lostPages } from './lostPictures.ts'
-export { refuseLoss } from './refuseLoss.ts'

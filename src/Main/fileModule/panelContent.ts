@@ -6,11 +6,11 @@ import { panelFiles } from '@share/book/templateFileFields.ts'
 import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors.ts'
 import type { PanelContent } from '@share/moduleTypes/projectFile.ts'
 import { RELATIVE_ASSISTANT_DIR, RELATIVE_FILES_EXTFILE_DIR } from '@share/paths/folderNames.ts'
+import { type CopyWay, placeNamedFile } from '../bookCopy/index.ts'
 import type { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { soundPanels } from '../gate/index.ts'
 import { logger } from '../logger/index.ts'
 import { placeInside, portableName } from '../utils/index.ts'
-import { type CopyWay, placeNamedFile } from './copyFiles.ts'
 
 const VOICE_FILES = [
   { kind: 'mp3', field: 'mp3FilePath', suffix: 'mp3' },

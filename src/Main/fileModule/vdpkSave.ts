@@ -2,14 +2,12 @@ import { existsSync } from 'node:fs'
 import { copyFile } from 'node:fs/promises'
 import { type ProjectSaveRequest, VDPK_ERROR_MSG } from '@share/moduleTypes/projectFile.ts'
 import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors.ts'
+import { formatProjectFile, linkOver, refuseLoss } from '../bookCopy/index.ts'
 import { buildIndex_Html, writeInConfigJs } from '../bookFiles/index.ts'
 import { createTempBook, inTempDir, ProjectDirectory } from '../bookSkeleton/index.ts'
 import { named, replaceFile, zipFolder } from '../utils/index.ts'
-import { linkOver } from './copyFiles.ts'
-import { formatProjectFile } from './formatProjectFile.ts'
 import { inTurn } from './inTurn.ts'
 import { copyPanelFiles } from './panelContent.ts'
-import { refuseLoss } from './refuseLoss.ts'
 
 /** Packs the working book, with what belongs to the project only, into a project file. */
 export const vdpkSave = (request: ProjectSaveRequest) => inTurn(() => save(request))

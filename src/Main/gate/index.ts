@@ -1,5 +1,6 @@
 export { admitFiles } from './admitFiles.ts'
 export { admitRecord, admitSettings } from './admitRecord.ts'
+export { dropOutsidePaths } from './dropOutsidePaths.ts'
 export { mendBlocks, mendTemplate, soundPanels } from './mendBlocks.ts'
 export { publishedAttachment, removePrograms } from './publishable.ts'
 export { isPage, rememberOwnPage } from './ownPages.ts'

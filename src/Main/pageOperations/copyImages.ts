@@ -1,8 +1,8 @@
 import { existsSync } from 'node:fs'
 import { mkdir } from 'node:fs/promises'
 import path from 'node:path'
+import { linkOver } from '../bookCopy/index.ts'
 import type { ProjectDirectory } from '../bookSkeleton/index.ts'
-import { linkOver } from '../fileModule/index.ts'
 import { failingAs, placeInside } from '../utils/index.ts'
 import type { Operation } from './changeBook.ts'
 

@@ -1,9 +1,9 @@
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import type { Consent } from '@share/misc/consent.ts'
 import { hasFurtherLanguages } from '@share/viewerLanguages/languageFiles.ts'
+import { formatProjectFile, refuseLoss, type PlaceFile } from '../bookCopy/index.ts'
 import { buildIndex_Html, writePublishedConfig, type IndexPageOptions } from '../bookFiles/index.ts'
 import { createTempBook } from '../bookSkeleton/index.ts'
-import { formatProjectFile, refuseLoss, type PlaceFile } from '../fileModule/index.ts'
 import { failingAs } from '../utils/index.ts'
 
 interface CreateBookOptions {

@@ -3,6 +3,7 @@ import type { Extent } from '@share/drawing/fitPage.ts'
 import { toFileProtocolPath } from '@share/misc/addresses.ts'
 import type { DrawnPage } from '@share/moduleTypes/editor.ts'
 import type { PDFOutputInfo } from '@share/moduleTypes/publish.ts'
+import { lostPages, refuseLoss } from '../../bookCopy/index.ts'
 import { createFolderStructure, ProjectDirectory } from '../../bookSkeleton/index.ts'
 import {
   CaptureWindow,
@@ -11,7 +12,6 @@ import {
   initEditorConfig,
   type OpenOffscreen
 } from '../../editorFolder/index.ts'
-import { lostPages, refuseLoss } from '../../fileModule/index.ts'
 import { logger } from '../../logger/index.ts'
 import { isMediaEditorInForce, readMediaEditor } from '../../pageFiles/index.ts'
 import { FsUtils } from '../../utils/index.ts'

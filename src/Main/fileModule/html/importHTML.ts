@@ -9,15 +9,15 @@ import {
   type ProjectOpenResult
 } from '@share/moduleTypes/projectFile.ts'
 import { spokenLanguages } from '@share/viewerLanguages/defaultLanguage.ts'
-import { readConfigJs } from '../bookFiles/index.ts'
-import { inTempDir, ProjectDirectory } from '../bookSkeleton/index.ts'
-import { logger } from '../logger/index.ts'
-import { failedWith } from '../utils/index.ts'
-import { copyOver, placeFolder, type PlaceFile } from './copyFiles.ts'
-import { refreshBook } from './importVdpk.ts'
+import { copyOver, placeFolder, type PlaceFile } from '../../bookCopy/index.ts'
+import { readConfigJs } from '../../bookFiles/index.ts'
+import { inTempDir, ProjectDirectory } from '../../bookSkeleton/index.ts'
+import { logger } from '../../logger/index.ts'
+import { failedWith } from '../../utils/index.ts'
+import { refreshBook } from '../importVdpk.ts'
 import { updateOldHTMLFiles } from './oldHTMLBook.ts'
 import { isRealInside, realEntries } from './realEntries.ts'
-import { replaceWorkingBook } from './replaceWorkingBook.ts'
+import { replaceWorkingBook } from '../replaceWorkingBook.ts'
 
 /** What a published book folder holds, today and in the oldest releases. */
 const LEGAL_HTML_STRUCTURE = ['files', 'javascript', 'style']

@@ -14,15 +14,15 @@ import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import type { ProjectOpenResult } from '@share/moduleTypes/projectFile.ts'
 import sharp from 'sharp'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { writeInConfigJs } from '../bookFiles/index.ts'
-import { FOLDER_PATH } from '../filePath/index.ts'
-import { readFiles, writeBook, writeFiles } from '../testing/bookFolder.ts'
-import { testChannels } from '../testing/channels.ts'
-import { useScratchFolders } from '../testing/systemFolders.ts'
-import { addLeftPanelListener } from './index.ts'
+import { writeInConfigJs } from '../../bookFiles/index.ts'
+import { FOLDER_PATH } from '../../filePath/index.ts'
+import { readFiles, writeBook, writeFiles } from '../../testing/bookFolder.ts'
+import { testChannels } from '../../testing/channels.ts'
+import { useScratchFolders } from '../../testing/systemFolders.ts'
+import { addLeftPanelListener } from '../index.ts'
 
-vi.mock('../filePath/index.ts', async (original) => {
-  const { testResourcesWithTemplate } = await import('../testing/resources.ts')
+vi.mock('../../filePath/index.ts', async (original) => {
+  const { testResourcesWithTemplate } = await import('../../testing/resources.ts')
   return { ...(await original<object>()), PUBLIC_PATH: await testResourcesWithTemplate() }
 })
 
