@@ -1,4 +1,5 @@
-import type { HostFileSystem, HostFileTests } from '@share/bridge/hostServices.ts'
+import type { HostFileSystem } from '@share/bridge/hostFileSystem.ts'
+import type { HostFileTests } from '@share/bridge/hostServices.ts'
 import type { FileOperation } from '@share/bridge/wire.ts'
 import { ask, askBlocking } from './host.ts'
 

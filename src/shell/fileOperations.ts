@@ -14,7 +14,7 @@ import {
   writeFile
 } from 'node:fs/promises'
 import path from 'node:path'
-import type { FileStatus } from '@share/bridge/hostServices.ts'
+import type { FileStatus } from '@share/bridge/hostFileSystem.ts'
 import type { FileOperation } from '@share/bridge/wire.ts'
 
 type Content = string | Uint8Array

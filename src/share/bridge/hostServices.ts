@@ -7,6 +7,7 @@ import type {
   Reply,
   RequestName
 } from '../communicationTypes/messageTypes.ts'
+import type { HostFileSystem } from './hostFileSystem.ts'
 
 type Listener<Name extends NotificationName> = (event: unknown, payload: Payload<Name>) => void
 
@@ -17,51 +18,6 @@ export interface HostChannels {
   subscribe<Name extends NotificationName>(channel: Name, callback: Listener<Name>): void
   subscribeOnce<Name extends NotificationName>(channel: Name, callback: Listener<Name>): void
   unsubscribeAll(channel: NotificationName): void
-}
-
-export interface FileStatus {
-  size: number
-  isFile: boolean
-  isDirectory: boolean
-  mtimeMs: number
-  birthtimeMs: number
-}
-
-/** Text comes back when an encoding is given, bytes otherwise. */
-interface ReadFile {
-  (path: string, encoding: 'utf8'): Promise<string>
-  (path: string): Promise<Uint8Array>
-}
-
-interface ReadFileSync {
-  (path: string, encoding: 'utf8'): string
-  (path: string): Uint8Array
-}
-
-/** File work in the working folders. The names ending in Sync hold up the window until they are done. */
-export interface HostFileSystem {
-  copy(from: string, to: string): Promise<void>
-  copyFile(from: string, to: string): Promise<void>
-  createFile(path: string): Promise<void>
-  ensureDir(path: string): Promise<void>
-  ensureDirSync(path: string): void
-  readdirSync(path: string): string[]
-  pathExists(path: string): Promise<boolean>
-  pathExistsSync(path: string): boolean
-  existsSync(path: string): boolean
-  writeFile(path: string, content: string | Uint8Array): Promise<void>
-  writeFileSync(path: string, content: string | Uint8Array): void
-  /** Makes the file's folders first. */
-  outputFile(path: string, content: string | Uint8Array): Promise<void>
-  readFile: ReadFile
-  readFileSync: ReadFileSync
-  /** For large files: up to `length` bytes from `start` on. */
-  readPart(path: string, start: number, length: number): Promise<Uint8Array>
-  stat(path: string): Promise<FileStatus>
-  statSync(path: string): FileStatus
-  rename(from: string, to: string): Promise<void>
-  remove(path: string): Promise<void>
-  removeSync(path: string): void
 }
 
 interface ParsedPath {

@@ -1,5 +1,5 @@
 /** How a window's bridge and the shell talk. Both ends read and write every message with these two functions. */
-import type { HostFileSystem } from './hostServices.ts'
+import type { HostFileSystem } from './hostFileSystem.ts'
 
 /** The function that the shell puts into a page, and the one that the bridge puts there for the shell. */
 export const PAGE_TO_HOST = '__toHost'
