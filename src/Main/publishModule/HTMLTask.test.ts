@@ -106,6 +106,19 @@ test("a second book leaves nothing of the first, and all of the user's own", asy
   expect(names(readFiles(savePath))).toEqual(names({ ...readFiles(alone.savePath), ...own }))
 })
 
+test('a book that went out without a lost page can be published there again', async () => {
+  const withoutPage = async (options: Partial<Book2HTMLOptsClass>) => {
+    const prepared = await prepare(options)
+    rmSync(path.join(FOLDER_PATH().PROJECT_PATH, 'files/page/p2.jpg'))
+    await PUBLISH_FACTORY.startPublish(prepared.taskId)
+    return { savePath: prepared.savePath, ...(await prepared.outcome()) }
+  }
+  expect(askedBy((await withoutPage({})).reason)).toEqual({ kind: 'toLoss', files: ['files/page/p2.jpg'] })
+  const { status, savePath } = await withoutPage({ consent: { toLoss: true } })
+  expect(status).toBe('success')
+  expect((await withoutPage({ savePath })).status).toBe('success')
+})
+
 test("the user's own files give way only with consent, and none of the others goes", async () => {
   const own = { 'javascript/config.js': 'site = {}', 'style/own.css': 'mine', 'files/page/9.jpg': 'mine' }
   const savePath = mkdtempSync(path.join(root, 'site-'))
