@@ -102,7 +102,8 @@ function shortSound() {
 it('lets the voice turn pages that have spoken, and no others, while nobody works on them', async () => {
   const lrc = 'files/assistant/x.lrc'
   const mp3 = { x: { file: 'files/assistant/x.mp3', lrc }, lost: { file: 'files/assistant/y.mp3', lrc: '' } }
-  const PlayInfo = { playMode: 0, defaultPauseTimeWhenFinished: 0, defaultPauseTimeWhenEmpty: 0 }
+  const pause = 3_600_000
+  const PlayInfo = { playMode: 0, defaultPauseTimeWhenFinished: 0, defaultPauseTimeWhenEmpty: pause }
   const pages = [{ mp3: 'x' }, { mp3: 'lost' }, { mp3: 'x' }, { mp3: 'lost' }, null, { mp3: 'x' }, null]
   const assistantConfig = {
     spirit: { title: 'Reader', type: 0 },
@@ -118,22 +119,51 @@ it('lets the voice turn pages that have spoken, and no others, while nobody work
       [offlineCopyOf(lrc)]: offlineCopyScript(Buffer.from('Grüße').toString('base64'))
     }
   })
-  const longerThanAPause = () => new Promise((resolve) => setTimeout(resolve, 1500))
   await page.waitForFunction(() => document.querySelector('.fx-caption')?.textContent === 'Grüße')
+  const players = await page.queryObjects(await page.evaluateHandle(() => HTMLAudioElement.prototype))
+  const voice = await page.evaluateHandle(
+    (players, pause) => {
+      const player = players.find(({ src }) => src.endsWith('x.mp3'))!
+      const voice = { player, lost: 0, endPause: undefined as (() => void) | undefined }
+      player.addEventListener('error', () => voice.lost++)
+      const { setTimeout } = window
+      window.setTimeout = ((work: () => void, time: number) => {
+        if (time !== pause) return setTimeout(work, time)
+        voice.endPause = work
+      }) as typeof setTimeout
+      return voice
+    },
+    players,
+    pause
+  )
+  /** Ends the pause after what has been spoken, once there is one. */
+  const endPause = async () => {
+    await page.waitForFunction(({ endPause }) => endPause, {}, voice)
+    await voice.evaluate((voice) => {
+      const { endPause } = voice
+      voice.endPause = undefined
+      endPause!()
+    })
+  }
+  const isPausing = () => voice.evaluate(({ endPause }) => Boolean(endPause))
+
   // Browsers play nothing before the reader has done something.
   await page.click('.fx-number')
-  await longerThanAPause()
+  await endPause()
   expect(await page.evaluate(() => window.viewer!.page)).toBe(1)
   await page.$eval('.fx-number', (field) => (field as HTMLElement).blur())
+  await endPause()
   // Page 2 can't be played, but page 3 can.
+  await shows(page, '2-3/7')
+  await endPause()
   await shows(page, '4-5/7')
-  await longerThanAPause()
-  expect(await pageNumber(page)).toBe('4-5/7')
+  await page.waitForFunction(({ lost }) => lost === 2, {}, voice)
+  expect(await isPausing()).toBe(false)
 
   await page.evaluate(() => window.viewer!.silenced.emit())
   await turnTo(page, 1)
-  await longerThanAPause()
-  expect(await pageNumber(page)).toBe('1/7')
+  expect(await voice.evaluate(({ player }) => player.src.endsWith('x.mp3') && player.paused)).toBe(true)
+  expect(await isPausing()).toBe(false)
 })
 
 it('stops and goes on by its button where the voice has nothing to say', async () => {

@@ -114,12 +114,20 @@ it('asks for the password where the protected pages begin, and only when they ar
   await shows(page, '2-3/9')
   await rest(page)
   const right = await boxOf(page, '.fx-page.fx-right')
+  const openedBy = await page.evaluateHandle(() => {
+    const events: unknown[] = []
+    const { showModal } = HTMLDialogElement.prototype
+    HTMLDialogElement.prototype.showModal = function () {
+      events.push(window.event?.type)
+      showModal.call(this)
+    }
+    return events
+  })
   const corner = [right.x + right.width - 20, right.y + right.height - 20] as const
   await page.mouse.move(...corner, { steps: 4 })
-  await new Promise((resolve) => setTimeout(resolve, 100))
-  expect(await page.$('dialog')).toBeNull()
   await page.mouse.click(...corner)
   await page.waitForSelector('dialog[open]')
+  expect(await openedBy.jsonValue()).toEqual(['pointerup'])
   await page.keyboard.type('xyz')
   await page.keyboard.press('Enter')
   await shows(page, '4-5/9')
@@ -326,13 +334,14 @@ it('answers the program that edits it: shown, or to be loaded anew', async () =>
       tell({ module: 'setting', key: 'nobodyKnowsThis', value: 1 })
       tell({ module: 'setting', key: 'autoPlayAutoStart', value: 'Yes' })
       tell({ module: 'setting', key: 'useTheAliCloudChart', value: 'true' })
-      while (heard.length < 4) await new Promise((resolve) => setTimeout(resolve, 10))
-      await new Promise((resolve) => setTimeout(resolve, 100))
+      // An answer too many would come before this one's.
+      tell({ module: 'setting', key: 'nobodyKnowsThis', value: 1 })
+      while (heard.length < 5) await new Promise((resolve) => setTimeout(resolve, 10))
       return heard
     },
     `${pathToFileURL(place)}/index.html`
   )
-  expect(answers).toEqual([true, false, false, true])
+  expect(answers).toEqual([true, false, false, true, false])
   const frame = page.frames().find((frame) => frame !== page.mainFrame())!
   expect(await frame.evaluate(() => window.viewer!.page)).toBe(4)
 })

@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import os from 'node:os'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { createApp, nextTick, type App } from 'vue'
@@ -9,7 +10,15 @@ import { store } from '@render/store/index.ts'
 import PtOutputsetting from './PtOutputsetting.vue'
 
 const { Main, ToolBar } = store
-const last = { htmlTitle: '', htmlKeywords: 'roses', isAllowSearch: false, isLowercase: true }
+const last: Partial<Record<SettingsStoreTypes, unknown>> = {
+  [SettingsStoreTypes.GET_OUTPUT_SETHTML]: {
+    htmlTitle: '',
+    htmlKeywords: 'roses',
+    isAllowSearch: false,
+    isLowercase: true
+  },
+  [SettingsStoreTypes.OUTPUT_HTML_DIR_PATH]: os.tmpdir()
+}
 let editor: App
 
 beforeEach(async () => {
@@ -18,9 +27,7 @@ beforeEach(async () => {
   Main.INIT_SETTING_INFO()
   Main.SET_PROJECT_SAVE_STATE(true)
   ToolBar.HtmlOutputSetting.htmlTitle = 'Garden'
-  answers.set('GET_STORE', (key: SettingsStoreTypes) =>
-    succeed(key === SettingsStoreTypes.GET_OUTPUT_SETHTML ? last : undefined)()
-  )
+  answers.set('GET_STORE', (key: SettingsStoreTypes) => succeed(last[key])())
   editor = createApp(PtOutputsetting).use(i18n)
   editor.mount(document.body.appendChild(document.createElement('div')))
   await expect.poll(() => ToolBar.HtmlOutputSetting.htmlKeywords).toBe('roses')
