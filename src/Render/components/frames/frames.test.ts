@@ -22,10 +22,7 @@ test('the focus comes back from two dialogs that close together', async () => {
   onTestFinished(() => opener.remove())
   opener.focus()
   const isShared = ref(false)
-  const close = mountDialog(
-    () => [h(LightBox), isShared.value ? h(LightBox, { title: 'Share' }) : null],
-    {}
-  )
+  const close = mountDialog(() => [h(LightBox), isShared.value ? h(LightBox, { title: 'Share' }) : null], {})
   buttonNamed('Confirm').focus()
   isShared.value = true
   await nextTick()
