@@ -20,7 +20,11 @@ export class OffscreenBrowser {
     this.openPages++
     this.protocol ??= this.launch()
     const { protocol, ended } = this
-    const { targetId } = await protocol.browser.send('Target.createTarget', { url: 'about:blank' })
+    const { targetId } = await protocol.browser.send('Target.createTarget', {
+      url: 'about:blank',
+      // A page behind another can't be taken a picture of.
+      newWindow: true
+    })
     const { sessionId } = await protocol.browser.send('Target.attachToTarget', { targetId, flatten: true })
     const page = new OffscreenPage(protocol.session(sessionId), () =>
       this.closePage(protocol, targetId, ended)

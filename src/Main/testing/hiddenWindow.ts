@@ -17,8 +17,8 @@ export function hiddenWindow({
   capture = async () => Buffer.from('picture')
 }: Behaviour = {}) {
   const seen = { address: '', size: [0, 0], captures: [] as object[], isClosed: false }
-  let write: (line: string) => void
   const open: OpenOffscreen = async (...size) => {
+    let write: (line: string) => void
     seen.size = size
     return {
       onConsole: (listener) => (write = listener),

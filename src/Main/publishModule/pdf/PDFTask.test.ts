@@ -138,13 +138,10 @@ test('a book of finished pictures needs no browser, and they arrive unchanged', 
 })
 
 test('the bar moves with the pages', async () => {
-  const steps: number[] = []
-  const { task } = create({
-    answer: () => ({}),
-    capture: () => (steps.push(task.progress), picture(1, 1).jpeg().toBuffer())
-  })
+  const { task } = create({ answer: () => ({}), capture: () => picture(1, 1).jpeg().toBuffer() })
+  const steps = vi.spyOn(task, 'updateProgress')
   await task.start()
-  expect([...steps, task.progress]).toEqual([0, 9, 18, 27, 36, 45, 54, 63, 72, 81, 90, 100])
+  expect(steps.mock.calls.flat()).toEqual([0, 9, 18, 27, 36, 45, 54, 63, 72, 81, 90, 100])
 })
 
 test('any other quality gives pages of half the size, without links', async () => {

@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os'
 import path from 'node:path'
 import type { Extent } from '@share/drawing/fitPage.ts'
 import { toFileProtocolPath } from '@share/misc/addresses.ts'
@@ -16,6 +17,7 @@ import { logger } from '../../logger/index.ts'
 import { isMediaEditorInForce, readMediaEditor } from '../../pageFiles/index.ts'
 import { FsUtils } from '../../utils/index.ts'
 import { PublishTaskBase } from '../PublishTaskBase.ts'
+import { beginAhead } from './beginAhead.ts'
 import { finishedPicture } from './finishedPicture.ts'
 import { getLink } from './linkAreas.ts'
 import { outlineOf } from './outline.ts'
@@ -29,6 +31,9 @@ const READY_WITHIN_MS = 120_000
 /** Books with pages in high-definition text count their size in points: so few pixels would blur the text. */
 const SHARP_LONG_SIDE = 2000
 
+/** Each window draws on a core of its own, and the browser needs some for itself. */
+const WINDOWS = Math.min(4, Math.ceil(availableParallelism() / 2))
+
 /** Makes a PDF of one picture a page, as the page editor draws it, with the book's web links and its contents. */
 export class PDFTask extends PublishTaskBase {
   protected readonly generalFailure = { status: '', message: ERROR_PUBLISH_PDF_MSG.general }
@@ -38,8 +43,11 @@ export class PDFTask extends PublishTaskBase {
   private readonly size: Extent
   /** Of the pictures that the editor draws. */
   private readonly pixels: Extent
-  /** Opened for the first page that must be drawn. */
-  private editorWin?: CaptureWindow
+  /** Opened when a page must be drawn while the others are at work. */
+  private readonly editorWins: CaptureWindow[] = []
+  private readonly idleWins: CaptureWindow[] = []
+  private editorPage?: Promise<string>
+  private hasEnded = false
 
   constructor(
     formDir: string,
@@ -63,7 +71,7 @@ export class PDFTask extends PublishTaskBase {
 
   override async cancel() {
     await super.cancel()
-    await this.editorWin?.close(new Error('cancel'))
+    await this.closeEditors(new Error('cancel'))
   }
 
   protected async publish() {
@@ -79,12 +87,15 @@ export class PDFTask extends PublishTaskBase {
     const edited = (await isMediaEditorInForce(book))
       ? (await readMediaEditor(book.FILES_EDITOR_CONFIG_FILE)).pages
       : []
-    const pictureOf = async (index: number) => {
-      this.checkCancelled()
-      this.updateProgress(Math.floor((100 * index) / pages.length))
+    const pictures = beginAhead(pages.length, WINDOWS, async (index) => {
       const finished =
         this.isHd && (await finishedPicture(book.dir, pages[index], edited[index]?.items ?? [], size))
       return finished || this.drawPage(index)
+    })
+    const pictureOf = (index: number) => {
+      this.checkCancelled()
+      this.updateProgress(Math.floor((100 * index) / pages.length))
+      return pictures(index)
     }
     const links = this.isHd ? await getLink(book, size) : []
     const outline = outlineOf(outputInfo.configData.ols ?? [], pages.length)
@@ -95,18 +106,19 @@ export class PDFTask extends PublishTaskBase {
         pictureOf,
         links,
         outline
-      }).finally(() => this.editorWin?.close())
+      }).finally(() => this.closeEditors())
     )
     this.endPath = this.toPath
   }
 
   /** A capture of the window costs several times as much as the picture that the editor hands over. */
   private async drawPage(index: number): Promise<Buffer> {
-    const editorWin = this.editorWin ?? (await this.openEditor())
+    const editorWin = this.idleWins.pop() ?? (await this.openEditor())
     const { jpeg, failure } = await editorWin.run<DrawnPage>(`drawPage(${index})`)
     if (failure) throw new Error(`Page ${index + 1}: ${failure}`)
     const picture = jpeg === undefined ? await this.capture(editorWin) : Buffer.from(jpeg, 'base64')
     if (!picture.length) throw new Error(`The picture of page ${index + 1} is empty.`)
+    this.idleWins.push(editorWin)
     return picture
   }
 
@@ -119,10 +131,12 @@ export class PDFTask extends PublishTaskBase {
   /** Resolves when the editor is ready to draw. */
   private async openEditor() {
     const { width, height } = this.pixels
-    const page = toFileProtocolPath(await this.beforeStart())
+    const page = toFileProtocolPath(await (this.editorPage ??= this.beforeStart()))
     this.checkCancelled()
+    if (this.hasEnded) throw new Error('The pages are wanted no more.')
     // A large window is dear even while it is empty.
-    const editorWin = (this.editorWin = new CaptureWindow(this.openOffscreen, 1, 1))
+    const editorWin = new CaptureWindow(this.openOffscreen, 1, 1)
+    this.editorWins.push(editorWin)
     const overTime = new Error('The pages were not ready in time.')
     const timer = setTimeout(() => editorWin.close(overTime), READY_WITHIN_MS)
     try {
@@ -130,15 +144,22 @@ export class PDFTask extends PublishTaskBase {
         .load(`${page}?preview=true&pageWidth=${width}&pageHeight=${height}`, (error) =>
           logger.error(error.message)
         )
-        .catch((error) =>
+        .catch((error) => {
+          // Closed with the others: what ended them is told already.
+          if (this.hasEnded) throw error
           this.handleError('', ERROR_PUBLISH_PDF_MSG[error === overTime ? 'general' : 'load'], error)
-        )
+        })
       await editorWin.run(`window.bookConfig = ${JSON.stringify(this.outputInfo.configData)}, null`)
       await editorWin.whenReady()
       return editorWin
     } finally {
       clearTimeout(timer)
     }
+  }
+
+  private async closeEditors(reason?: Error) {
+    this.hasEnded = true
+    await Promise.all(this.editorWins.map((editorWin) => editorWin.close(reason)))
   }
 
   private async beforeStart(): Promise<string> {
