@@ -1,4 +1,6 @@
 export { copyOver, linkOver, placeFolder, placeNamedFile, type CopyWay, type PlaceFile } from './copyFiles.ts'
+export { createBook } from './createBook.ts'
+export { createTextHTML } from './createTextHTML.ts'
 export { formatProjectFile } from './formatProjectFile.ts'
 export { lostPages, lostPictures } from './lostPictures.ts'
 export { refuseLoss } from './refuseLoss.ts'

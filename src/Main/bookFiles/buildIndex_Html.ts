@@ -1,6 +1,5 @@
 import { copyFile, mkdir, readFile, stat } from 'node:fs/promises'
 import path from 'node:path'
-import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { DEAULT_LOADING_BACKGROUND_COLOR } from '@share/book/constants.ts'
 import { RELATIVE_FILES_EXTFILE_DIR } from '@share/paths/folderNames.ts'
 import { editionWord } from '@share/tools/env.ts'
@@ -22,15 +21,15 @@ async function readBook(dataDir: string) {
 const COLOUR = /^[#\w\s(),.%/-]+$/
 
 /** The page has the colour of the loading screen from its first moment. */
-async function getBackgroundColor(dataDir: string, known?: BookConfigProto): Promise<string> {
-  const book = known ?? (await readBook(dataDir).catch(() => undefined))
+async function getBackgroundColor(dataDir: string): Promise<string> {
+  const book = await readBook(dataDir).catch(() => undefined)
   const colour = book?.bookConfig?.loadingMainColor
   return colour && COLOUR.test(colour) ? colour : DEAULT_LOADING_BACKGROUND_COLOR
 }
 
 /** Whether some page is stored as a PDF. */
-async function shouldImportPdfJs(dataDir: string, known?: BookConfigProto): Promise<boolean> {
-  const { leafcast_pages = [] } = known ?? (await readBook(dataDir)) ?? {}
+async function shouldImportPdfJs(dataDir: string): Promise<boolean> {
+  const { leafcast_pages = [] } = (await readBook(dataDir)) ?? {}
   return leafcast_pages.some((page) => page.n?.endsWith('.zip'))
 }
 
@@ -53,8 +52,8 @@ async function replaceHTML(
   return fillMarkers(shell, {
     options: outputInfo,
     icon: outputInfo?.htmlIcon ? await copyIcon(outputInfo.htmlIcon, directory) : undefined,
-    backgroundColor: await getBackgroundColor(htmlProjectDir, outputInfo?.book),
-    needsPdfReader: !outputInfo?.checkPDFJS || (await shouldImportPdfJs(htmlProjectDir, outputInfo.book)),
+    backgroundColor: await getBackgroundColor(htmlProjectDir),
+    needsPdfReader: !outputInfo?.checkPDFJS || (await shouldImportPdfJs(htmlProjectDir)),
     hasEditorData,
     hasLanguageFiles: Boolean(outputInfo?.hasLanguageFiles),
     hasEditorTexts: await FsUtils.ISEXIS_FILE(directory.FILES_EDITOR_TEXT_CONFIG_FILE),

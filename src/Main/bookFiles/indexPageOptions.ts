@@ -1,4 +1,3 @@
-import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import type { HtmlPageOptions } from '@share/moduleTypes/htmlPageOptions.ts'
 
 /** What the start page of a book takes from the output options. */
@@ -9,8 +8,6 @@ export interface IndexPageOptions extends Partial<HtmlPageOptions> {
   insertBasicHtml?: boolean
   /** Set for uploads: the book goes to the maker's online service. */
   uploadQuillmere?: boolean
-  /** Set for uploads: the book, whose config.js is written after the page. */
-  book?: BookConfigProto
   /** The book is written by `writePublishedConfig`, and has several languages. */
   hasLanguageFiles?: boolean
   /** The PDF reader is loaded only when a page needs it. */

@@ -2,10 +2,10 @@ import fs from 'node:fs/promises'
 import path from 'node:path'
 import type { PluginParams } from '@share/moduleTypes/packages.ts'
 import { escapeMarkup } from '@share/tools/escapeMarkup.ts'
+import { createTextHTML } from '../bookCopy/index.ts'
 import { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { PUBLIC_PATH } from '../filePath/index.ts'
 import { unzip } from '../utils/index.ts'
-import { createTextHTML } from './createTextHTML.ts'
 import { PackageTask } from './PackageTask.ts'
 
 const FAILURES = {

@@ -1,4 +1,3 @@
 export { addPublishListener } from './addPublishListener.ts'
-export { createTextHTML } from './createTextHTML.ts'
 export { PUBLISH_FACTORY } from './PublishFactory.ts'
 export { PublishTaskBase, type PublishFailure } from './PublishTaskBase.ts'

@@ -1,12 +1,14 @@
 import { rm } from 'node:fs/promises'
 import type { UploadPreparation } from '@share/moduleTypes/upload.ts'
 import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors.ts'
-import { hasFurtherLanguages } from '@share/viewerLanguages/languageFiles.ts'
-import { formatProjectFile, refuseLoss } from '../bookCopy/index.ts'
-import { buildIndex_Html, writePublishedConfig } from '../bookFiles/index.ts'
-import { createTempBook, createTempDir } from '../bookSkeleton/index.ts'
-import { createTextHTML } from '../publishModule/index.ts'
+import { createBook, createTextHTML } from '../bookCopy/index.ts'
+import { createTempDir, ProjectDirectory } from '../bookSkeleton/index.ts'
 import { named } from '../utils/index.ts'
+
+const FAILURES = {
+  config: ERROR_UPLOAD_MSG.更新工程配置文件失败,
+  page: ERROR_UPLOAD_MSG.更新工程入口文件失败
+}
 
 /** The program prepares one upload at a time. */
 let _TEMPLATE_UPLOAD_DIR = ''
@@ -19,23 +21,22 @@ export function removeLastUploadFolder() {
 /** Publishes the book into a new scratch folder, as it will stand at the service, and gives the folder. */
 export async function createUploadFolder({ book, uploadHtmlOpts, srcDir, consent }: UploadPreparation) {
   removeLastUploadFolder()
-  _TEMPLATE_UPLOAD_DIR = await createTempDir()
-  const target = await createTempBook(_TEMPLATE_UPLOAD_DIR)
-  await refuseLoss(await formatProjectFile(book, srcDir, target), { bookDir: srcDir, consent })
-
+  const toDir = (_TEMPLATE_UPLOAD_DIR = await createTempDir())
   const hasTextPages = uploadHtmlOpts.isAllowSearch && uploadHtmlOpts.isCreateHtmlText
-  const pageOptions = {
-    ...uploadHtmlOpts,
+  await createBook({
     book,
-    uploadQuillmere: true,
-    hasLanguageFiles: hasFurtherLanguages(book),
-    insertBasicHtml: hasTextPages,
-    isCreateHtmlText: hasTextPages
-  }
-  await named(ERROR_UPLOAD_MSG.更新工程入口文件失败, () =>
-    buildIndex_Html(target.INDEX_HTML_FILE, pageOptions, true)
-  )
-  await named(ERROR_UPLOAD_MSG.更新工程配置文件失败, () => writePublishedConfig(book, target))
-  if (hasTextPages) await createTextHTML({ book }, target)
-  return target.dir
+    formDir: srcDir,
+    toDir,
+    consent,
+    outputInfo: {
+      ...uploadHtmlOpts,
+      uploadQuillmere: true,
+      insertBasicHtml: hasTextPages,
+      isCreateHtmlText: hasTextPages
+    },
+    // The copy names its failures itself.
+    runStep: (step, work) => (step === 'copy' ? work() : named(FAILURES[step], work))
+  })
+  if (hasTextPages) await createTextHTML({ book }, new ProjectDirectory(toDir))
+  return toDir
 }

@@ -136,13 +136,24 @@ test.each([
   expect((await ask('DECODE_SECRET', stored)).data).toBe(plain)
 )
 
+test('a preparation that fails tells its step and the reason', async () => {
+  const srcDir = path.join(root, 'with a lost icon')
+  const options = { ...uploadHtmlOpts, htmlIcon: path.join(root, 'lost.ico') }
+  const params = { book: writeBook(srcDir, 1), srcDir, uploadHtmlOpts: options }
+  expect(await ask('UPLOAD_BEFORE', params)).toMatchObject({
+    status: -1,
+    msg: 'UPLOAD: FAIL TO UPDATE INDEX FILE!',
+    reason: expect.stringContaining('lost.ico')
+  })
+})
+
 test('a prepared folder is a whole book, and goes with the next preparation or when it is cleared', async () => {
   const { PUBLIC_PATH } = await import('../filePath/index.ts')
   const shell = "'%backgroundColor%' <!-- UPLOAD_QUILLMERE --> <!-- BASIC_HTML -->"
   writeFiles(PUBLIC_PATH, { 'staticResource/html/Upload.html': shell })
   const srcDir = path.join(root, 'working')
   const book = writeBook(srcDir, 2)
-  book.bookConfig.loadingMainColor = '#123456'
+  book.bookConfig.loadingBackground = '#123456'
   const prepare = async (isAllowSearch: boolean) => {
     const options = { ...uploadHtmlOpts, isAllowSearch, isCreateHtmlText: true }
     const params = { book, srcDir, uploadHtmlOpts: options }

@@ -1,10 +1,22 @@
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import type { Consent } from '@share/misc/consent.ts'
 import { hasFurtherLanguages } from '@share/viewerLanguages/languageFiles.ts'
-import { formatProjectFile, refuseLoss, type PlaceFile } from '../bookCopy/index.ts'
 import { buildIndex_Html, writePublishedConfig, type IndexPageOptions } from '../bookFiles/index.ts'
 import { createTempBook } from '../bookSkeleton/index.ts'
 import { failingAs } from '../utils/index.ts'
+import type { PlaceFile } from './copyFiles.ts'
+import { formatProjectFile } from './formatProjectFile.ts'
+import { refuseLoss } from './refuseLoss.ts'
+
+const FAILURES = {
+  copy: 'Fail to copy file',
+  config: 'Fail to update config.js',
+  page: 'Fail to create html'
+}
+
+type RunStep = <Result>(step: keyof typeof FAILURES, work: () => Promise<Result>) => Promise<Result>
+
+const nameInFront: RunStep = (step, work) => failingAs(FAILURES[step], work)
 
 interface CreateBookOptions {
   /** Rewritten in place, so that its paths point into the new book. */
@@ -14,19 +26,22 @@ interface CreateBookOptions {
   toDir: string
   outputInfo: IndexPageOptions
   /** The file or folder that the result is going to. A book that has lost files replaces no whole one. */
-  replaces: string
+  replaces?: string
   consent?: Consent
   /** Called after each step of the copy; what it throws ends the copy. */
   beat?: () => void
   /** How the book's files get there, where they aren't to be copied. */
   placeFile?: PlaceFile
+  /** Names a step that fails. */
+  runStep?: RunStep
 }
 
 /** Writes a self-contained copy of a book: the first step of every output that holds a book folder. */
 export async function createBook(options: CreateBookOptions) {
   const { book, formDir, toDir, outputInfo, replaces, consent, beat = () => {}, placeFile } = options
+  const { runStep = nameInFront } = options
   const target = await createTempBook(toDir)
-  await failingAs('Fail to copy file', async () =>
+  await runStep('copy', async () =>
     refuseLoss(await formatProjectFile(book, formDir, target, false, beat, placeFile), {
       replaces,
       bookDir: formDir,
@@ -35,9 +50,9 @@ export async function createBook(options: CreateBookOptions) {
   )
   beat()
   // The page takes its background colour from config.js.
-  await failingAs('Fail to update config.js', () => writePublishedConfig(book, target))
+  await runStep('config', () => writePublishedConfig(book, target))
   beat()
   const page = { ...outputInfo, hasLanguageFiles: hasFurtherLanguages(book) }
-  const htmlPath = await failingAs('Fail to create html', () => buildIndex_Html(toDir, page, true))
+  const htmlPath = await runStep('page', () => buildIndex_Html(toDir, page, true))
   return { htmlPath, book }
 }
