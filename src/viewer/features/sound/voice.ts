@@ -1,5 +1,5 @@
-import type { Feature } from './Feature.ts'
-import { loadOnDemand } from './loadOnDemand.ts'
+import type { Feature } from '../Feature.ts'
+import { loadOnDemand } from '../loadOnDemand.ts'
 
 /** Books with a voice assistant read themselves aloud. */
 export const addVoice: Feature = (viewer) => {

@@ -1,8 +1,8 @@
 import type { BMTConfig, BookmarkTab } from '@share/book/BMTConfig.ts'
-import { tabsOf } from '../book/authorsTargets.ts'
-import { element } from '../dom.ts'
-import type { Margins } from '../stage/layout.ts'
-import type { Viewer } from '../Viewer.ts'
+import { tabsOf } from '@viewer/book/authorsTargets.ts'
+import { element } from '@viewer/dom.ts'
+import type { Margins } from '@viewer/stage/layout.ts'
+import type { Viewer } from '@viewer/Viewer.ts'
 
 /** How far a tab stands out from the pages, in pixels. */
 const DEPTH = 26

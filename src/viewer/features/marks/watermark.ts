@@ -1,7 +1,7 @@
-import { safeAddress } from '../book/addresses.ts'
-import type { Settings } from '../book/Settings.ts'
-import { element } from '../dom.ts'
-import type { Feature } from './Feature.ts'
+import { safeAddress } from '@viewer/book/addresses.ts'
+import type { Settings } from '@viewer/book/Settings.ts'
+import { element } from '@viewer/dom.ts'
+import type { Feature } from '../Feature.ts'
 import { watermarkPlaces, type MarkPosition } from './watermarkPlaces.ts'
 
 /** Authors give the mark's size in pixels of a page that is this long: A4 on a usual screen. */

@@ -1,7 +1,7 @@
-import { safeAddress } from '../book/addresses.ts'
-import { element } from '../dom.ts'
+import { safeAddress } from '@viewer/book/addresses.ts'
+import { element } from '@viewer/dom.ts'
 import { PaperSound } from './PaperSound.ts'
-import type { Feature } from './Feature.ts'
+import type { Feature } from '../Feature.ts'
 
 /** The rustle of turning pages and the music of the book, with one button for both. */
 export const addSound: Feature = ({ settings, toolbar, turner, opened, silenced }) => {

@@ -1,8 +1,8 @@
-import { Popup } from '../controls/Popup.ts'
-import { element } from '../dom.ts'
+import { Popup } from '@viewer/controls/Popup.ts'
+import { element } from '@viewer/dom.ts'
 import { bookLink } from './bookLink.ts'
-import type { Feature } from './Feature.ts'
-import { loadOnDemand } from './loadOnDemand.ts'
+import type { Feature } from '../Feature.ts'
+import { loadOnDemand } from '../loadOnDemand.ts'
 
 interface WeChatBridge {
   call(command: string): void

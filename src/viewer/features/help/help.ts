@@ -1,9 +1,9 @@
-import { prefersStillness } from '../book/rules.ts'
-import { icon, type IconName } from '../controls/icons.ts'
-import { Popup } from '../controls/Popup.ts'
-import { element, pointsByHand } from '../dom.ts'
-import type { Viewer } from '../Viewer.ts'
-import type { Feature } from './Feature.ts'
+import { prefersStillness } from '@viewer/book/rules.ts'
+import { icon, type IconName } from '@viewer/controls/icons.ts'
+import { Popup } from '@viewer/controls/Popup.ts'
+import { element, pointsByHand } from '@viewer/dom.ts'
+import type { Viewer } from '@viewer/Viewer.ts'
+import type { Feature } from '../Feature.ts'
 import { showTurning } from './showTurning.ts'
 
 /** What readers do with a mouse, and with their fingers. */

@@ -1,5 +1,5 @@
-import type { Feature } from './Feature.ts'
-import { loadOnDemand } from './loadOnDemand.ts'
+import type { Feature } from '../Feature.ts'
+import { loadOnDemand } from '../loadOnDemand.ts'
 import { addPointerTool } from './pointerTool.ts'
 
 /** A glass that follows the pointer over the pages. */

@@ -1,4 +1,4 @@
-import { remember, remembered } from '../book/storage.ts'
+import { remember, remembered } from '@viewer/book/storage.ts'
 
 export interface OwnBookmark {
   page: number

@@ -1,6 +1,6 @@
 import { BookmarkPanel } from './BookmarkPanel.ts'
 import { BookmarkTabs } from './BookmarkTabs.ts'
-import type { Feature } from './Feature.ts'
+import type { Feature } from '../Feature.ts'
 
 /** Tabs of the author's at the edge of the book, and a panel where readers add bookmarks of their own. */
 export const addBookmarks: Feature = (viewer) => {

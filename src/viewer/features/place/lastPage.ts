@@ -1,9 +1,9 @@
-import { homePage } from '../book/startPage.ts'
-import { remember, remembered } from '../book/storage.ts'
-import { icon } from '../controls/icons.ts'
-import { element } from '../dom.ts'
-import { pagesOf } from '../turn/spreads.ts'
-import type { Feature } from './Feature.ts'
+import { homePage } from '@viewer/book/startPage.ts'
+import { remember, remembered } from '@viewer/book/storage.ts'
+import { icon } from '@viewer/controls/icons.ts'
+import { element } from '@viewer/dom.ts'
+import { pagesOf } from '@viewer/turn/spreads.ts'
+import type { Feature } from '../Feature.ts'
 
 /** Remembers where the reader stopped and offers to go on there. */
 export const addLastPage: Feature = (viewer) => {

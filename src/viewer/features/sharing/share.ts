@@ -1,11 +1,11 @@
-import { copyText } from '../book/copyText.ts'
-import { icon } from '../controls/icons.ts'
-import { Popup } from '../controls/Popup.ts'
-import { element } from '../dom.ts'
-import type { Viewer } from '../Viewer.ts'
+import { copyText } from '@viewer/book/copyText.ts'
+import { icon } from '@viewer/controls/icons.ts'
+import { Popup } from '@viewer/controls/Popup.ts'
+import { element } from '@viewer/dom.ts'
+import type { Viewer } from '@viewer/Viewer.ts'
 import { bookLink } from './bookLink.ts'
-import type { Feature } from './Feature.ts'
-import { loadOnDemand } from './loadOnDemand.ts'
+import type { Feature } from '../Feature.ts'
+import { loadOnDemand } from '../loadOnDemand.ts'
 
 /** The book's link to copy, as a code for phones, or through whatever the reader's own device offers. */
 export const addShare: Feature = (viewer) => {

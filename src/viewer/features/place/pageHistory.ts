@@ -1,5 +1,5 @@
-import { pagesOf } from '../turn/spreads.ts'
-import type { Feature } from './Feature.ts'
+import { pagesOf } from '@viewer/turn/spreads.ts'
+import type { Feature } from '../Feature.ts'
 
 /** Back to the page read before, and forward again, as in a browser. */
 export const addPageHistory: Feature = (viewer) => {

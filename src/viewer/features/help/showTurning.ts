@@ -1,6 +1,6 @@
-import { icon } from '../controls/icons.ts'
-import { element } from '../dom.ts'
-import type { Viewer } from '../Viewer.ts'
+import { icon } from '@viewer/controls/icons.ts'
+import { element } from '@viewer/dom.ts'
+import type { Viewer } from '@viewer/Viewer.ts'
 
 const TIME = 2200
 

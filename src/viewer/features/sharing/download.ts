@@ -1,12 +1,12 @@
 import { checkBooleanLike } from '@share/book/checkBooleanLike.ts'
 import { pathToAddress } from '@share/misc/addresses.ts'
-import { isAndroidApp, safeAddress, typedAddress } from '../book/addresses.ts'
-import { icon, type IconName } from '../controls/icons.ts'
-import { Popup } from '../controls/Popup.ts'
-import { element } from '../dom.ts'
-import { pagesOf } from '../turn/spreads.ts'
-import type { Viewer } from '../Viewer.ts'
-import type { Feature } from './Feature.ts'
+import { isAndroidApp, safeAddress, typedAddress } from '@viewer/book/addresses.ts'
+import { icon, type IconName } from '@viewer/controls/icons.ts'
+import { Popup } from '@viewer/controls/Popup.ts'
+import { element } from '@viewer/dom.ts'
+import { pagesOf } from '@viewer/turn/spreads.ts'
+import type { Viewer } from '@viewer/Viewer.ts'
+import type { Feature } from '../Feature.ts'
 
 interface Offer {
   icon: IconName

@@ -1,7 +1,7 @@
-import { remembered } from '../book/storage.ts'
-import type { Feature } from './Feature.ts'
-import { loadOnDemand } from './loadOnDemand.ts'
-import type { Annotator } from './onDemand/annotations/Annotator.ts'
+import { remembered } from '@viewer/book/storage.ts'
+import type { Feature } from '../Feature.ts'
+import { loadOnDemand } from '../loadOnDemand.ts'
+import type { Annotator } from '../onDemand/annotations/Annotator.ts'
 import { addPointerTool } from './pointerTool.ts'
 
 /** Readers write and draw on the pages; their browser keeps it. */

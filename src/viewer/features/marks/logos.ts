@@ -1,7 +1,7 @@
-import { safeAddress, typedAddress } from '../book/addresses.ts'
-import { element } from '../dom.ts'
-import type { Viewer } from '../Viewer.ts'
-import type { Feature } from './Feature.ts'
+import { safeAddress, typedAddress } from '@viewer/book/addresses.ts'
+import { element } from '@viewer/dom.ts'
+import type { Viewer } from '@viewer/Viewer.ts'
+import type { Feature } from '../Feature.ts'
 
 /** How high a large logo is without a size of its own. */
 const LARGE_HEIGHT = 55

@@ -1,9 +1,9 @@
-import { copyText } from '../book/copyText.ts'
-import { textLines, type TextLine } from '../book/textLines.ts'
-import { icon } from '../controls/icons.ts'
-import { element } from '../dom.ts'
-import { pagesOf } from '../turn/spreads.ts'
-import type { Feature } from './Feature.ts'
+import { copyText } from '@viewer/book/copyText.ts'
+import { textLines, type TextLine } from '@viewer/book/textLines.ts'
+import { icon } from '@viewer/controls/icons.ts'
+import { element } from '@viewer/dom.ts'
+import { pagesOf } from '@viewer/turn/spreads.ts'
+import type { Feature } from '../Feature.ts'
 import { addPointerTool } from './pointerTool.ts'
 
 const MEASURE = 100

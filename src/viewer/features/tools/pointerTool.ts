@@ -1,5 +1,5 @@
-import type { Tool } from '../controls/Toolbar.ts'
-import type { Viewer } from '../Viewer.ts'
+import type { Tool } from '@viewer/controls/Toolbar.ts'
+import type { Viewer } from '@viewer/Viewer.ts'
 
 type Stop = () => void
 

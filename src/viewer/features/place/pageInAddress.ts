@@ -1,5 +1,5 @@
-import { pageInHash } from '../book/startPage.ts'
-import type { Feature } from './Feature.ts'
+import { pageInHash } from '@viewer/book/startPage.ts'
+import type { Feature } from '../Feature.ts'
 
 /** The address follows the page, when the author wants it to; a page in the address is always gone to. */
 export const addPageInAddress: Feature = (viewer) => {

@@ -1,6 +1,6 @@
-import { openAddress } from '../book/addresses.ts'
+import { openAddress } from '@viewer/book/addresses.ts'
 import { bookLink, coverLink } from './bookLink.ts'
-import type { Feature } from './Feature.ts'
+import type { Feature } from '../Feature.ts'
 
 /** Opens a mail in the reader's own program, worded by the book's author. */
 export const addEmail: Feature = (viewer) => {

@@ -1,4 +1,4 @@
-import type { Viewer } from '../Viewer.ts'
+import type { Viewer } from '@viewer/Viewer.ts'
 
 /** The address of this book for others, opening at a page when one is given. */
 export function bookLink(page?: number): string {

@@ -1,9 +1,9 @@
-import { tabsOf } from '../book/authorsTargets.ts'
-import { icon } from '../controls/icons.ts'
-import { pageLabel, type Panel } from '../controls/Panels.ts'
-import { element, pointsByHand } from '../dom.ts'
-import { pagesOf } from '../turn/spreads.ts'
-import type { Viewer } from '../Viewer.ts'
+import { tabsOf } from '@viewer/book/authorsTargets.ts'
+import { icon } from '@viewer/controls/icons.ts'
+import { pageLabel, type Panel } from '@viewer/controls/Panels.ts'
+import { element, pointsByHand } from '@viewer/dom.ts'
+import { pagesOf } from '@viewer/turn/spreads.ts'
+import type { Viewer } from '@viewer/Viewer.ts'
 import { OwnBookmarks } from './OwnBookmarks.ts'
 
 /** The author's bookmarks and the reader's own, side by side. */
