@@ -2,11 +2,14 @@ import { readdir, readFile, stat } from 'node:fs/promises'
 import path from 'node:path'
 import { crc32 } from 'node:zlib'
 import { reasonToAsk, type Consent } from '@share/misc/consent.ts'
+import { RELATIVE_ASSISTANT_DIR } from '@share/paths/folderNames.ts'
+import { nameAsText } from '../gate/index.ts'
 import { zipFileList } from '../utils/index.ts'
 import type { MissingFile } from './copyFiles.ts'
 
 const CONFIG = 'javascript/config.js'
-const PICTURE_FOLDERS = ['files/page', 'files/thumb']
+/** Copies number these files anew. The working book keeps those that are no longer used, too. */
+const NUMBERED = ['files/page', 'files/thumb', RELATIVE_ASSISTANT_DIR]
 const ENCODED_PAGE = /(^|\/)files\/page\/\d+\.js$/
 
 /** A book from elsewhere may never have had its PDF. Where readers may download it, the user has been asked. */
@@ -41,22 +44,22 @@ const namesOf = (files: MissingFile[]) => files.map(({ name }) => name)
 
 interface OlderBook {
   names: string[]
-  /** What tells the pictures of its pages, whatever they are called. */
-  pictures: () => Promise<string[]>
+  /** What tells the files in some numbered folders, whatever they are called. */
+  printsIn: (folders: string[]) => Promise<string[]>
 }
 
-const isPicture = ({ newName }: MissingFile) => PICTURE_FOLDERS.includes(path.posix.dirname(newName))
+const folderOf = ({ newName }: MissingFile) => path.posix.dirname(newName)
 
-async function heldBy({ names, pictures }: OlderBook, missing: MissingFile[], bookDir: string) {
-  const stems = names.map(stemOf)
-  const held = missing.filter(
-    (file) => !isPicture(file) && stems.some((stem) => stem.endsWith(stemOf(file.newName)))
-  )
-  const lostPictures = missing.filter(isPicture)
-  if (!lostPictures.length) return held
-  // Pages change their numbers. The pictures of deleted ones stay in the working book.
-  const own = new Set(await picturesIn(bookDir))
-  return (await pictures()).every((picture) => own.has(picture)) ? held : [...lostPictures, ...held]
+async function heldBy({ names, printsIn }: OlderBook, missing: MissingFile[], bookDir: string) {
+  // A lost page of the user's own may have been published as one.
+  const stems = names.flatMap((name) => [name, nameAsText(name)]).map(stemOf)
+  const isHeld = ({ newName }: MissingFile) => stems.some((stem) => stem.endsWith(stemOf(newName)))
+  const numbered = missing.filter((file) => NUMBERED.includes(folderOf(file)))
+  const held = missing.filter((file) => !numbered.includes(file) && isHeld(file))
+  if (!numbered.length) return held
+  const own = new Set(await printsOf(bookDir, NUMBERED))
+  const older = await printsIn([...new Set(numbered.map(folderOf))])
+  return older.every((print) => own.has(print)) ? held : [...numbered, ...held]
 }
 
 /** Nothing when there is no book, or one that nobody can look into: in a program, or behind a password. */
@@ -79,26 +82,26 @@ async function lookIntoFolder(folder: string): Promise<OlderBook> {
       (name) => `${part}/${name.replaceAll(path.sep, '/')}`
     )
   const names = [...(await namesIn('javascript')), ...(await namesIn('files'))]
-  return { names, pictures: () => picturesIn(folder) }
+  return { names, printsIn: (folders) => printsOf(folder, folders) }
 }
 
 async function lookIntoZip(file: string): Promise<OlderBook> {
   const entries = await zipFileList(file)
-  const pictures = entries.filter(({ name }) =>
-    PICTURE_FOLDERS.some((folder) => `/${path.posix.dirname(name)}`.endsWith(`/${folder}`))
-  )
+  const isIn = (folders: string[], name: string) =>
+    folders.some((folder) => `/${path.posix.dirname(name)}`.endsWith(`/${folder}`))
   return {
     names: entries.map(({ name }) => name),
-    pictures: async () => pictures.map(({ size, checksum }) => printOf(size, checksum))
+    printsIn: async (folders) =>
+      entries.filter(({ name }) => isIn(folders, name)).map(({ size, checksum }) => printOf(size, checksum))
   }
 }
 
-async function picturesIn(bookDir: string) {
+async function printsOf(bookDir: string, folders: string[]) {
   const prints: string[] = []
-  for (const folder of PICTURE_FOLDERS.map((folder) => path.join(bookDir, folder))) {
+  for (const folder of folders.map((folder) => path.join(bookDir, folder))) {
     for (const name of await readdir(folder).catch(() => [])) {
-      const picture = await readFile(path.join(folder, name))
-      prints.push(printOf(picture.length, crc32(picture)))
+      const content = await readFile(path.join(folder, name))
+      prints.push(printOf(content.length, crc32(content)))
     }
   }
   return prints

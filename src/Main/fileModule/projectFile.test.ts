@@ -1,5 +1,6 @@
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
+import { finalAssistantConfig } from '@share/book/bookBlocks.ts'
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { ConfigPhoneNumber } from '@share/book/BookState.ts'
 import { PasswordClass } from '@share/book/PasswordClass.ts'
@@ -216,8 +217,18 @@ test('nothing outside the book gets into a copy', async () => {
   expect(Object.values(await unpacked())).not.toContain('secret')
 })
 
+function addVoice() {
+  const [mp3FilePath, mp3LrcFilePath] = ['files/assistant/a.mp3', 'files/assistant/a.lrc']
+  writeFiles(working, { [mp3FilePath]: 'voice', [mp3LrcFilePath]: 'caption' })
+  const page = { ...new PageAssistantItem(), mp3OrVoice: 'mp3', mp3FilePath, mp3LrcFilePath, isAddLrc: true }
+  const playInfo = { playMode: 0, defaultPauseTimeWhenFinished: 3, defaultPauseTimeWhenEmpty: 3 }
+  const assistant = { spirit: { title: '', type: 1 }, playInfo, pageAssistantList: [page as PageAssistantItem] }
+  book.assistantConfig = finalAssistantConfig(assistant, 3)
+}
+
 function writeFullBook() {
   book = writeBook(working, 3)
+  addVoice()
   writeFiles(working, { 'files/a.pdf': '', 'files/extfile/0a.png': '', 'files/extfile/prices.txt': '' })
   const pages = [null, { items: [{}, { content: { kind: 'video', src: './files/extfile/film.mp4' } }] }]
   writeFiles(working, {
@@ -236,6 +247,7 @@ test.each([
   'files/a.pdf',
   'files/extfile/prices.txt',
   'files/extfile/0a.png',
+  'files/assistant/a.mp3',
   'files/search/text_position[2].js',
   'files/editor/files/extfile/film.mp4',
   'files/editor/files/config.js',
@@ -252,11 +264,13 @@ test.each([
 
 test('what a working book has left can be saved as a new project when the user says so, and from then on', async () => {
   const savePath = path.join(root, 'New.vdpk')
-  rmSync(path.join(working, 'files/page/p2.jpg'))
+  addVoice()
+  const lost = ['files/page/p2.jpg', 'files/assistant/a.lrc']
+  for (const name of lost) rmSync(path.join(working, name))
   const refused = await save({ savePath })
   expect(askedBy((refused as { reason?: string }).reason)).toEqual({
     kind: 'toLoss',
-    files: ['files/page/p2.jpg']
+    files: lost
   })
   expect(existsSync(savePath)).toBe(false)
   expect((await save({ savePath, consent: { toLoss: true } })).status).toBe(1)

@@ -19,9 +19,12 @@ const isServerProgram = (name: string) =>
 const isProgram = async (name: string, file: string) =>
   isServerProgram(name) || (isPage(name) && !(await isOwnPage(file)))
 
+/** What a server hands out as a text, and nothing else. */
+export const nameAsText = (name: string) => `${name.replaceAll('.', '_')}.txt`
+
 /** Under which name an attachment is published. Readers save it under its own. */
 export const publishedAttachment = async (name: string, file: string) =>
-  (await isProgram(name, file)) ? `${name.replaceAll('.', '_')}.txt` : name
+  (await isProgram(name, file)) ? nameAsText(name) : name
 
 /** Takes out of a copy that is to be published what came into the book some other way. */
 export async function removePrograms(bookDir: string) {

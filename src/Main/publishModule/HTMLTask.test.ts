@@ -7,6 +7,7 @@ import { Book2HTMLOptsClass, type PublishProgressInfo } from '@share/moduleTypes
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { readConfigJs } from '../bookFiles/index.ts'
 import { FOLDER_PATH } from '../filePath/index.ts'
+import { rememberOwnPage } from '../gate/index.ts'
 import { readFiles, writeBook, writeFiles } from '../testing/bookFolder.ts'
 import { testChannels } from '../testing/channels.ts'
 import { useScratchFolders } from '../testing/systemFolders.ts'
@@ -117,6 +118,23 @@ test('a book that went out without a lost page can be published there again', as
   const { status, savePath } = await withoutPage({ consent: { toLoss: true } })
   expect(status).toBe('success')
   expect((await withoutPage({ savePath })).status).toBe('success')
+})
+
+test('a page that was attached and is lost stays in the older publication', async () => {
+  const page = 'files/extfile/quiz.html'
+  const file = path.join(FOLDER_PATH().PROJECT_PATH, page)
+  const withQuiz = () => {
+    const configData = writeBook(FOLDER_PATH().PROJECT_PATH, 3)
+    configData.downloadconfig.attachments = [{ file: page, name: 'Quiz', size: 1 }]
+    return configData
+  }
+  writeFiles(FOLDER_PATH().PROJECT_PATH, { [page]: 'quiz' })
+  await rememberOwnPage(file)
+  const { savePath } = await publish({ configData: withQuiz() })
+  rmSync(file)
+  const { result } = await publish({ configData: withQuiz(), savePath, consent: { toLoss: true } })
+  expect(result.reason).toContain('The older copy was kept.')
+  expect(readFiles(savePath)).toMatchObject({ [page]: 'quiz' })
 })
 
 test("the user's own files give way only with consent, and none of the others goes", async () => {
