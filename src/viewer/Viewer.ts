@@ -37,7 +37,7 @@ import { Wheel } from './stage/Wheel.ts'
 import { Zoom, type ZoomLimits } from './stage/Zoom.ts'
 import { startOf } from './turn/BookFrame.ts'
 import { PageTurner } from './turn/PageTurner.ts'
-import { balanceOf, pagesOf, sidesOf, spreadOfPage } from './turn/spreads.ts'
+import { balanceOf, sidesOf, spreadOfPage } from './turn/spreads.ts'
 import { TurnPainter } from './turn/TurnPainter.ts'
 
 /** What waits for the first sharp pages comes after this many milliseconds at the latest. */
@@ -203,9 +203,8 @@ export class Viewer {
     this.surfaces.renew()
   }
 
-  /** The first page in sight. */
   get page(): number {
-    return pagesOf(this.turner.spread)[0] ?? 1
+    return this.turner.page
   }
 
   captionOf = (page: number) => this.navigation.captionOf(page)

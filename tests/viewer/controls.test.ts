@@ -41,7 +41,7 @@ it('offers no contents, tabs or links that lead behind the end of the book', asy
   const items = [last, behind].map(({ pageIndex }) => ({ actionList: [{ pageIndex }] }))
   const page = await read({
     pageCount: 3,
-    settings: { TableOfContentButtonVisible: 'Show' },
+    settings: { TableOfContentButtonVisible: 'Show', pageNumberCaption: '1-9:{r+1};' },
     blocks: { ols: [{ ...last, children: [behind] }, behind], bmtConfig: { tabs: [last, behind] } },
     readerConfig: { pages: [{ items }] }
   })
@@ -50,6 +50,8 @@ it('offers no contents, tabs or links that lead behind the end of the book', asy
   expect(await textsOf(page, '.fx-tabs span')).toEqual(['To 3'])
   await page.waitForSelector('.fx-link')
   expect(await page.$$eval('a.fx-link', (links) => links.map(({ hash }) => hash))).toEqual(['#p=3'])
+  // It names the page as the toolbar does.
+  expect(await page.$eval('a.fx-link', ({ ariaLabel }) => ariaLabel)).toMatch(/ iii$/)
 })
 
 it.each([false, true])('lays thumbnails out as the book lies, right to left: %s', async (RightToLeft) => {

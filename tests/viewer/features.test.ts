@@ -244,6 +244,25 @@ it('opens where the reader was when its address follows the pages', async () => 
   expect(await pageNumber(page)).toBe('6-7/9')
 })
 
+it('shares the page that the reader has gone to, also on the right', async () => {
+  const page = await read(
+    { pageCount: 9, settings: { ShareButtonVisible: 'Show', addCurrentPage: 'Yes' } },
+    { ending: '#p=5' }
+  )
+  const sharedPage = async () => {
+    await press(page, 'frmShareCaption')
+    const link = await page.$eval('.fx-form .fx-field', (field) => (field as HTMLInputElement).value)
+    await page.keyboard.press('Escape')
+    return new URL(link).hash
+  }
+  expect(await sharedPage()).toBe('#p=5')
+  await turnTo(page, 7)
+  expect(await sharedPage()).toBe('#p=7')
+  await page.keyboard.press('ArrowRight')
+  await rest(page)
+  expect(await sharedPage()).toBe('#p=8')
+})
+
 it('opens no address that could run a script', async () => {
   const script = 'java\nscript:document.title="run"'
   const page = await read({

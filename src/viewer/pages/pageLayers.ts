@@ -26,7 +26,7 @@ export async function addPageItems(viewer: Viewer) {
     loadScript(LINKS).catch(() => void loadPatiently(LINKS).then(() => view.renewLayers(), console.error))
   ])
   const hint = ({ page, address }: { page?: number; address?: string }) =>
-    page ? `${texts.get('TAnnoActionPropertyStuff_GotoPage')} ${page}` : (address ?? '')
+    page ? `${texts.get('TAnnoActionPropertyStuff_GotoPage')} ${viewer.captionOf(page)}` : (address ?? '')
   view.addLayer((page, layer) =>
     window.pageItems?.fillPage(page, layer, {
       goToPage: (target) => turner.turnToPage(target),
@@ -35,7 +35,7 @@ export async function addPageItems(viewer: Viewer) {
       hint
     })
   )
-  settings.follow(['OpenWindow', 'showLinkHint'], () => {
+  settings.follow(['OpenWindow', 'showLinkHint', 'pageNumberCaption'], () => {
     stage.root.classList.toggle('fx-hinting', settings.flag('showLinkHint', true))
     view.renewLayers()
   })

@@ -53,6 +53,8 @@ export class PageTurner {
   index = 0
   /** One page at a time, so that a turned leaf goes out of sight. */
   private isSingle = false
+  /** What the reader has gone to, as long as it stays in sight. */
+  private soughtPage = 0
   private turns: Turn[] = []
   private frameRequest = 0
 
@@ -66,6 +68,12 @@ export class PageTurner {
 
   get spread(): Spread {
     return this.spreads[this.index] ?? { left: 0, right: 0 }
+  }
+
+  /** The page being read: the one that was gone to, or else the first in sight. */
+  get page(): number {
+    const inSight = pagesOf(this.spread)
+    return inSight.includes(this.soughtPage) ? this.soughtPage : (inSight[0] ?? 1)
   }
 
   /** Where the book lies when all paper is still. */
@@ -106,6 +114,7 @@ export class PageTurner {
     this.spreads = spreads
     const sides = new Set(spreads.map(balanceOf))
     this.isSingle = sides.size === 1 && !sides.has(0)
+    this.soughtPage = page
     this.index = Math.min(spreadOfPage(spreads, page), this.lastIndex)
     this.rest()
     this.turned.emit(this.index)
@@ -130,8 +139,9 @@ export class PageTurner {
   turnToPage(page: number) {
     const last = Math.max(...pagesOf(this.spreads.at(-1) ?? this.spread))
     const wanted = clamp(page, 1, last)
-    if (this.isClosed(wanted)) this.refused(wanted)
-    else this.turnTo(spreadOfPage(this.spreads, wanted))
+    if (this.isClosed(wanted)) return this.refused(wanted)
+    this.soughtPage = wanted
+    this.turnTo(spreadOfPage(this.spreads, wanted))
   }
 
   turnTo(wanted: number) {
@@ -178,6 +188,7 @@ export class PageTurner {
     const index = turn.isTurning ? turn.toIndex : turn.fromIndex
     if (index !== this.index) {
       this.index = index
+      this.soughtPage = this.page
       this.prepare()
       this.turned.emit(index)
     }

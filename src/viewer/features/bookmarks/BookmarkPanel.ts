@@ -42,8 +42,7 @@ export class BookmarkPanel implements Panel {
 
   /** Marks the page in sight, unless that is done. */
   add(caption = this.pageCaption) {
-    const { viewer, own } = this
-    const { page } = viewer
+    const { own, page } = this
     const hasTab = this.tabs.some((tab) => Number(tab.pageIndex) === page)
     if (!hasTab && !own.has(page)) own.add({ page, caption })
     else return this.say(hasTab ? 'Bookmark_Author_Added_Tips' : 'Bookmark_Already_Exists')
@@ -67,8 +66,13 @@ export class BookmarkPanel implements Panel {
     return tabsOf(this.viewer.book)
   }
 
+  /** The open pages are marked by their first. */
+  private get page() {
+    return pagesOf(this.viewer.turner.spread)[0] ?? 1
+  }
+
   private get pageCaption() {
-    return `${this.viewer.texts.get('bookmarkDefaultTitle')} ${this.viewer.captionOf(this.viewer.page)}`
+    return `${this.viewer.texts.get('bookmarkDefaultTitle')} ${this.viewer.captionOf(this.page)}`
   }
 
   private submitted(event: Event) {
