@@ -1,5 +1,14 @@
 import { createHash } from 'node:crypto'
-import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import {
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  truncateSync,
+  writeFileSync
+} from 'node:fs'
 import path from 'node:path'
 import { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { PDFConvertOpts } from '@share/book/convertOptions.ts'
@@ -278,4 +287,25 @@ test('the thumbnail of an image is a small JPEG, named after its content', async
   const [red, blue] = [small.data.subarray(0, 3), small.data.subarray(-3)]
   expect(red[0] - red[2]).toBeGreaterThan(200)
   expect(blue[2] - blue[0]).toBeGreaterThan(200)
+})
+
+test('of an image whose end is missing the page shows what there is, on white', async () => {
+  const images = ['photo.jpg', 'scan.png', 'old.bmp'].map((name) => path.join(root, name))
+  const noise = { type: 'gaussian', mean: 60, sigma: 20 } as const
+  for (const image of images.slice(0, 2)) {
+    await sharp({ create: { width: 300, height: 200, channels: 3, background: 'black', noise } }).toFile(
+      image
+    )
+  }
+  writeBitmap(images[2], 300, 200)
+  for (const image of images) truncateSync(image, Math.floor(statSync(image).size * 0.6))
+  const { data } = await run(imagesRequest(images, new ImageSizeClass()))
+  for (const [index, { l }] of data!.config.leafcast_pages.entries()) {
+    const page = sharp(inProject(l), { failOn: 'warning' }).greyscale().raw()
+    const { data: pixels, info } = await page.toBuffer({ resolveWithObject: true })
+    expect([info.width, info.height]).toEqual([300, 200])
+    const isWhite = [pixels.at(150), pixels.at(-150)].map((pixel) => pixel! > 250)
+    // The rows of a bitmap begin at the bottom.
+    expect(isWhite).toEqual(index === 2 ? [true, false] : [false, true])
+  }
 })

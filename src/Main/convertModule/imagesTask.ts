@@ -1,15 +1,12 @@
-import { copyFile } from 'node:fs/promises'
-import path from 'node:path'
 import type { LeafcastPage } from '@share/book/blocks.ts'
-import { getPathSuffix } from '@share/misc/pathNames.ts'
 import type { ImagesConvertRequest } from '@share/moduleTypes/convert.ts'
 import type { ProjectDirectory } from '../bookSkeleton/index.ts'
-import { fetchFileMd5, getImageInfo } from '../utils/index.ts'
+import { getImageInfo } from '../utils/index.ts'
 import { ConvertBase } from './convertBase.ts'
 import { ERROR_CONVERT_MSG, ERROR_CONVERT_STATUS } from './convertErrors.ts'
 import { type Beat, slice } from './engines/converterRun.ts'
 import { mapPages } from './pageFiles.ts'
-import { writeThumbnail } from './photoThumbnail.ts'
+import { placePhoto } from './placePhoto.ts'
 import { withoutSearchTexts } from './withoutSearchTexts.ts'
 
 const COPY_START_TIME = 50
@@ -57,12 +54,11 @@ export class ImagesTask extends ConvertBase {
 /** Copies the images into the book under the names of their contents, each with a thumbnail. */
 function moveImages(task: ImagesTask, tempProject: ProjectDirectory, beat: Beat): Promise<LeafcastPage[]> {
   return mapPages(task.taskOpts.images, task, beat, async (image) => {
-    const name = `${await fetchFileMd5(image)}.${getPathSuffix(image)}`
-    await copyFile(image, path.join(tempProject.FILES_PAGE_DIR, name))
-    const thumbnail = await writeThumbnail(image, name, tempProject.FILES_THUMB_DIR)
+    const { FILES_PAGE_DIR, FILES_THUMB_DIR } = tempProject
+    const { page, thumbnail } = await placePhoto(image, FILES_PAGE_DIR, FILES_THUMB_DIR)
     return {
       p: 'none',
-      l: `${tempProject.RELATIVE_PAGE_DIR}/${name}`,
+      l: `${tempProject.RELATIVE_PAGE_DIR}/${page}`,
       t: `${tempProject.RELATIVE_THUMB_DIR}/${thumbnail}`
     }
   })
