@@ -1,3 +1,5 @@
+import { hideLinkAddresses } from '@share/tools/hideLinkAddresses.ts'
+
 /** What a browser does by itself and a desktop program does not. The page's own handlers come first. */
 const KEYS = ['F1', 'F3', 'F5', 'F6', 'F7', 'F12']
 /** All but editing. The keys that make everything larger or smaller stay too. */
@@ -8,6 +10,7 @@ const isEditable = (target: EventTarget | null) =>
   target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea'))
 
 export function dropBrowserHabits() {
+  hideLinkAddresses()
   window.addEventListener('keydown', (event) => {
     const { key, ctrlKey, metaKey, altKey, shiftKey } = event
     const isHabit =

@@ -1,5 +1,6 @@
 /** listenerChange.js: takes the changes of the program that edits the book, in its live preview only. */
 import type { PreviewMessage } from '@share/moduleTypes/previewMessage.ts'
+import { hideLinkAddresses } from '@share/tools/hideLinkAddresses.ts'
 import { isInProgram } from '../book/addresses.ts'
 import { rememberPreviewedPage } from '../book/previewedPage.ts'
 import { forget } from '../book/storage.ts'
@@ -30,6 +31,9 @@ window.opening?.then(
     // The page itself says why the book didn't open.
   }
 )
+
+// The corner belongs to the program's side panel.
+if (isInProgram()) hideLinkAddresses()
 
 // A link that would take the book's place asks for a window of its own.
 window.addEventListener(
