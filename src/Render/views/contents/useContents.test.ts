@@ -55,6 +55,15 @@ test('an entry moves with all below it, and only among its siblings', () => {
   expect([outline(), Main.currentPosition]).toEqual(['1A:1(2D:4) 1E:5', []])
 })
 
+test('what is typed waits while another panel is shown, but for no other book', () => {
+  contents.select([0])
+  contents.addChild()
+  contents.form.value!.draft.caption = 'Typed'
+  expect(useContents().form.value?.draft.caption).toBe('Typed')
+  Main.CATALOG_INFO([entry('X', 1, 1)])
+  expect(useContents().form.value).toBeUndefined()
+})
+
 test.each([
   ['another entry is selected', () => contents.select([1])],
   ['its entry is deleted', () => contents.deleteChild()],

@@ -11,11 +11,15 @@ export interface ContentsRow {
   path: number[]
 }
 
-/** The one open form. Nothing of it stands in the book before it is confirmed. */
 interface EntryForm {
   purpose: 'end' | 'sibling' | 'child' | 'edit'
   draft: EntryDraft
+  /** The contents that it belongs to. */
+  contents: CatalogItem[]
 }
+
+/** The one open form. It waits here while another panel is shown; in the book it stands once it is confirmed. */
+const form = shallowRef<EntryForm>()
 
 const rowsOf = (entries: CatalogItem[], above: number[] = []): ContentsRow[] =>
   entries.flatMap((entry, index) => {
@@ -26,7 +30,6 @@ const rowsOf = (entries: CatalogItem[], above: number[] = []): ContentsRow[] =>
 /** The table of contents as the panel edits it. Every form but the one at the end belongs to the selected entry. */
 export function useContents() {
   const { Main } = store
-  const form = shallowRef<EntryForm>()
   const rows = computed(() => rowsOf(Main.catalogInfo))
   const selected = computed(() => Main.currentSelectedCatalog)
   const siblings = () => Main.currentSelectedCatalogArr!
@@ -36,7 +39,11 @@ export function useContents() {
 
   const cancel = () => (form.value = undefined)
   // Another book, or a template's contents.
-  watch(() => Main.catalogInfo, cancel)
+  watch(
+    () => Main.catalogInfo,
+    (contents) => form.value?.contents === contents || cancel(),
+    { immediate: true }
+  )
 
   function select(path: number[]) {
     if (hasEntryForm()) cancel()
@@ -48,10 +55,14 @@ export function useContents() {
     entry.isShowChild = !entry.isShowChild
   }
 
+  function show(purpose: EntryForm['purpose'], draft: EntryDraft) {
+    form.value = { purpose, draft: reactive(draft), contents: Main.catalogInfo }
+  }
+
   function open(purpose: EntryForm['purpose']) {
     const proposal = Main.catalogInfo.length ? getInitPage(Main.catalogInfo, 1) + 1 : 1
     const page = Main.catalogPageUrl === 'page' ? proposal : ''
-    form.value = { purpose, draft: reactive({ caption: '', page, url: '' }) }
+    show(purpose, { caption: '', page, url: '' })
   }
 
   function addFirstCatalog() {
@@ -69,7 +80,7 @@ export function useContents() {
 
   function edit() {
     const { caption, page, url } = selected.value!
-    form.value = { purpose: 'edit', draft: reactive({ caption, page: page ?? '', url: url ?? '' }) }
+    show('edit', { caption, page: page ?? '', url: url ?? '' })
   }
 
   function confirm() {
