@@ -55,7 +55,7 @@ test('the preview shows the working book in every form and mode, and never an ol
   await program.page.emulateMediaFeatures([{ name: 'prefers-reduced-motion', value: 'reduce' }])
   await press(program, 'Phone')
   const onPhone = await bookWhere('the phone', ({ phone, mode }) => phone && mode === 'Slide')
-  expect(onPhone.url()).toMatch(/\?phone=true&maxwidthtosmallmode=0&maxheighttosmallmode=0$/)
+  expect(onPhone.url()).toMatch(/\?phone=true&maxwidthtosmallmode=0&maxheighttosmallmode=0&opensatonce$/)
   // As wide as a real phone's page, though it is drawn smaller.
   expect(await onPhone.evaluate(() => innerWidth)).toBeGreaterThan(370)
   await press(program, 'Zide Mode')
