@@ -1,8 +1,8 @@
 import { constants } from 'node:fs'
 import fs from 'node:fs/promises'
 import path from 'node:path'
-import type { WithBook } from '@share/moduleTypes/packages.ts'
-import { DEFAULT_HTML_FILENAME, type PublishParams } from '@share/moduleTypes/publish.ts'
+import type { PackageParams, WithBook } from '@share/moduleTypes/packages.ts'
+import { DEFAULT_HTML_FILENAME } from '@share/moduleTypes/publish.ts'
 import { createBook, linkOver } from '../bookCopy/index.ts'
 import { createTempDir } from '../bookSkeleton/index.ts'
 import { PUBLIC_PATH } from '../filePath/index.ts'
@@ -14,7 +14,7 @@ export const MAC_BUILD_DIR = path.join(PUBLIC_PATH, 'staticResource/pdf/macbuild
 export const MAC_BUILD_TOOL = path.join(MAC_BUILD_DIR, 'velmoconvert')
 
 /** A publication that packs a copy of the book into one file, with the help of other programs. */
-export abstract class PackageTask<Params extends PublishParams> extends PublishTaskBase {
+export abstract class PackageTask<Params extends PackageParams> extends PublishTaskBase {
   constructor(
     fromDir: string,
     toPath: string,

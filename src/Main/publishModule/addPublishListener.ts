@@ -1,12 +1,6 @@
 import path from 'node:path'
 import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
-import type { APKParams, APPParams, EXEParams, PluginParams, WithBook } from '@share/moduleTypes/packages.ts'
-import type {
-  Book2HTMLOptsClass,
-  PDFOutputInfo,
-  PublishProgressInfo,
-  PublishRequest
-} from '@share/moduleTypes/publish.ts'
+import type { PublishProgressInfo, PublishRequest } from '@share/moduleTypes/publish.ts'
 import type { Channels } from '../channels.ts'
 import type { OpenOffscreen } from '../editorFolder/index.ts'
 import { APKTask } from './APKTask.ts'
@@ -42,13 +36,13 @@ function createTask(
   openOffscreen: OpenOffscreen
 ): PublishTaskBase | undefined {
   outputInfo.savePath ||= path.dirname(outputInfo.wholePath)
-  if (type === 'html') return new HTMLTask(formDir, outputInfo.savePath, outputInfo as Book2HTMLOptsClass)
+  if (type === 'html') return new HTMLTask(formDir, outputInfo.savePath, outputInfo)
   const { wholePath } = outputInfo
-  if (type === 'exe') return new EXETask(formDir, wholePath, outputInfo as WithBook<EXEParams>)
-  if (type === 'app') return new APPTask(formDir, wholePath, outputInfo as WithBook<APPParams>)
-  if (type === 'apk') return new APKTask(formDir, wholePath, outputInfo as WithBook<APKParams>)
-  if (type === 'pdf') return new PDFTask(formDir, outputInfo as PDFOutputInfo, openOffscreen)
-  if (type === 'plugin') return new PluginTask(formDir, wholePath, outputInfo as WithBook<PluginParams>)
+  if (type === 'exe') return new EXETask(formDir, wholePath, outputInfo)
+  if (type === 'app') return new APPTask(formDir, wholePath, outputInfo)
+  if (type === 'apk') return new APKTask(formDir, wholePath, outputInfo)
+  if (type === 'pdf') return new PDFTask(formDir, outputInfo, openOffscreen)
+  if (type === 'plugin') return new PluginTask(formDir, wholePath, outputInfo)
 }
 
 function progressOf(task: PublishTaskBase): PublishProgressInfo {

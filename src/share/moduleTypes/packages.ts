@@ -1,10 +1,19 @@
 /** The options of the formats that pack a book into one file, as their panels give them. */
-import type { PublishOutputInfo, PublishParams } from './publish.ts'
+import type { BookConfigProto } from '../book/BookConfigProto.ts'
+import type { Consent } from '../misc/consent.ts'
 import type { SignatureInfo } from './signature.ts'
 
-export type WithBook<Params> = Params & Pick<PublishOutputInfo, 'configData'>
+/** A format's options on their way to the main process. */
+export type WithBook<Params> = Params & { configData: BookConfigProto; consent?: Consent }
 
-interface PackageParams extends PublishParams {
+export interface FileTarget {
+  /** Target folder. */
+  savePath: string
+  /** Whole path of the target file. */
+  wholePath: string
+}
+
+export interface PackageParams extends FileTarget {
   /** Of the result, without its extension. */
   filename: string
 }
@@ -15,6 +24,7 @@ export const DEFAULT_EXE_VERSION = '1.0.0.0'
 export const ExeVariant = { program: '1', zipWithReader: '2' }
 
 export interface EXEParams extends PackageParams {
+  type: 'exe'
   /** Mode ("max", "fullscreen", or "1" for a custom size), width and height, joined by commas. */
   readSize: string
   /** One of `ExeVariant`. */
@@ -34,6 +44,7 @@ export const exeTarget = ({ exeRadio, wholePath }: Pick<EXEParams, 'exeRadio' | 
   exeRadio === ExeVariant.zipWithReader ? wholePath.replace(/\.exe$/i, '.zip') : wholePath
 
 export interface APPParams extends PackageParams {
+  type: 'app'
   htmlTitle: string
 }
 
@@ -55,12 +66,14 @@ export class APKDataClass {
 }
 
 export interface APKParams extends PackageParams {
+  type: 'apk'
   apkOpts: APKDataClass
   /** With the password that was typed for this publication. */
   signOpts: SignatureInfo & { password: string }
 }
 
 export interface PluginParams extends PackageParams {
+  type: 'plugin'
   htmlTitle: string
   htmlKeywords: string
   htmlDesc: string

@@ -1,30 +1,10 @@
 import { BookConfigProto } from '../book/BookConfigProto.ts'
 import type { Consent } from '../misc/consent.ts'
 import { HtmlPageOptions } from './htmlPageOptions.ts'
-
-export type PublishFormat = 'html' | 'exe' | 'app' | 'apk' | 'plugin' | 'pdf'
+import type { APKParams, APPParams, EXEParams, FileTarget, PluginParams, WithBook } from './packages.ts'
 
 /** The last three are final. */
 export type PublishTaskStatus = 'prepare' | 'publishing' | 'success' | 'fail' | 'cancel'
-
-/** What every format's options hold. */
-export interface PublishOutputInfo {
-  type: PublishFormat
-  /** Target folder. */
-  savePath: string
-  /** Whole path of the target file, for formats that write one file. */
-  wholePath: string
-  configData: BookConfigProto
-  consent?: Consent
-}
-
-/** A format's options as its panel gives them, without the book. */
-export type PublishParams = Omit<PublishOutputInfo, 'configData'>
-
-export interface PublishRequest<Info extends PublishOutputInfo = PublishOutputInfo> {
-  type: PublishFormat
-  outputInfo: Info
-}
 
 export interface PublishProgressInfo {
   /** 0 to 100. */
@@ -38,7 +18,7 @@ export interface PublishProgressInfo {
   data?: { endPath: string; endBook: BookConfigProto }
 }
 
-export interface PDFOutputInfo extends PublishOutputInfo {
+export interface PDFParams extends FileTarget {
   type: 'pdf'
   /** "hd": pages of the book's own size, with their links. Anything else: half that size, without links. */
   quality: string
@@ -72,7 +52,21 @@ export class HtmlOptions extends HtmlPageOptions {
   }
 }
 
-export class Book2HTMLOptsClass extends HtmlOptions implements PublishOutputInfo {
+export class Book2HTMLOptsClass extends HtmlOptions {
   configData = new BookConfigProto()
   declare consent?: Consent
 }
+
+export type PublishRequest =
+  | { type: 'html'; outputInfo: Book2HTMLOptsClass }
+  | { type: 'exe'; outputInfo: WithBook<EXEParams> }
+  | { type: 'app'; outputInfo: WithBook<APPParams> }
+  | { type: 'apk'; outputInfo: WithBook<APKParams> }
+  | { type: 'plugin'; outputInfo: WithBook<PluginParams> }
+  | { type: 'pdf'; outputInfo: WithBook<PDFParams> }
+
+export type PublishFormat = PublishRequest['type']
+export type PublishOutputInfo = PublishRequest['outputInfo']
+
+/** A format's options as its panel gives them, without the book. */
+export type PublishParams = HtmlOptions | EXEParams | APPParams | APKParams | PluginParams | PDFParams

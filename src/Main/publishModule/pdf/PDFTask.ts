@@ -3,7 +3,8 @@ import path from 'node:path'
 import type { Extent } from '@share/drawing/fitPage.ts'
 import { toFileProtocolPath } from '@share/misc/addresses.ts'
 import type { DrawnPage } from '@share/moduleTypes/editor.ts'
-import type { PDFOutputInfo } from '@share/moduleTypes/publish.ts'
+import type { WithBook } from '@share/moduleTypes/packages.ts'
+import type { PDFParams } from '@share/moduleTypes/publish.ts'
 import { lostPages, refuseLoss } from '../../bookCopy/index.ts'
 import { createFolderStructure, ProjectDirectory } from '../../bookSkeleton/index.ts'
 import {
@@ -51,7 +52,7 @@ export class PDFTask extends PublishTaskBase {
 
   constructor(
     formDir: string,
-    private readonly outputInfo: PDFOutputInfo,
+    private readonly outputInfo: WithBook<PDFParams>,
     private readonly openOffscreen: OpenOffscreen
   ) {
     super(formDir, outputInfo.wholePath)

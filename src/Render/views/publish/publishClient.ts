@@ -1,4 +1,4 @@
-import type { PublishProgressInfo, PublishRequest } from '@share/moduleTypes/publish.ts'
+import type { PublishOutputInfo, PublishProgressInfo, PublishRequest } from '@share/moduleTypes/publish.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
@@ -6,9 +6,12 @@ import type { MainTask } from '@render/commonUtils/runTask.ts'
 
 const POLL_INTERVAL = 1000
 
-async function createPublishTask(params: PublishRequest, projectDir: string): Promise<string> {
-  const { taskId } = await askMain('PUBLISH_BEFORE', params, projectDir)
-  if (!taskId) throw new Error(`Books can't be published as "${params.type}".`)
+async function createPublishTask(outputInfo: PublishOutputInfo, projectDir: string): Promise<string> {
+  const { type } = outputInfo
+  // That the two belong together is more than the compiler sees.
+  const request = { type, outputInfo } as PublishRequest
+  const { taskId } = await askMain('PUBLISH_BEFORE', request, projectDir)
+  if (!taskId) throw new Error(`Books can't be published as "${type}".`)
   return taskId
 }
 
@@ -25,10 +28,10 @@ export const cancelPublish = (taskId: string) => hostChannels.send('PUBLISH_CANC
 
 /** The publication of a book folder; of the working book's when none is given. */
 export const publication = (
-  request: PublishRequest,
+  outputInfo: PublishOutputInfo,
   projectDir = renderResourcePath.PROJECT_DIR
 ): MainTask<PublishProgressInfo> => ({
-  create: () => createPublishTask(request, projectDir),
+  create: () => createPublishTask(outputInfo, projectDir),
   start: startPublish,
   getState: getPublishProgress,
   pollInterval: POLL_INTERVAL,

@@ -1,5 +1,5 @@
 import { askedBy } from '@share/misc/consent.ts'
-import type { PublishFormat, PublishOutputInfo } from '@share/moduleTypes/publish.ts'
+import type { PublishOutputInfo } from '@share/moduleTypes/publish.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { runTask } from '@render/commonUtils/runTask.ts'
 import { reasonOf } from '@render/components/messages/showFailure.ts'
@@ -9,7 +9,6 @@ import { publication } from './publishClient.ts'
 import { showPublishFailure } from './showPublishFailure.ts'
 
 interface Publication {
-  type: PublishFormat
   outputInfo: PublishOutputInfo
   onCreated: (taskId: string) => void
   onSuccess: (endPath?: string) => void
@@ -20,14 +19,14 @@ interface Publication {
  * accept.
  */
 export async function runPublication({
-  type,
   outputInfo,
   onCreated,
   onSuccess
 }: Publication): Promise<{ reason?: string }> {
+  const { type } = outputInfo
   store.ToolBar.OUTPUT_LOAD(true)
   try {
-    const result = await runTask(publication({ type, outputInfo }), {
+    const result = await runTask(publication(outputInfo), {
       onCreated,
       onProgress: (progress) => store.ToolBar.OUTPUT_COUNT(progress)
     })

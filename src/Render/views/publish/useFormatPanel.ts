@@ -80,8 +80,7 @@ export function useFormatPanel<Params extends PublishParams>(format: Format<Para
     await withConsent((consent) => {
       taskId = Promise.withResolvers()
       return runPublication({
-        type: params.type,
-        outputInfo: { ...assignPublishBookData(params), consent },
+        outputInfo: { ...assignPublishBookData<PublishParams>(params), consent },
         onCreated: taskId.resolve,
         onSuccess: (endPath = target) => {
           if (format.lastFolderKey) setStoreData(format.lastFolderKey, getDirName(target))

@@ -132,7 +132,7 @@ export class ConvertTask {
     // What lies at its place has been given up when the batch began.
     const consent = { toReplacing: true }
     const { endPath, endBook } = await publish(
-      { type: publishOpts.type, outputInfo: { ...publishOpts, configData: config, consent } },
+      { ...publishOpts, configData: config, consent },
       sourcePath,
       this.enter('publishing', stop, convertEndTime, publishEndTime)
     )

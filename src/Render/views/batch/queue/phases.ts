@@ -1,6 +1,6 @@
 /** The three phases of a run. Each gives its result or fails; once `stop` is aborted it fails, unless it was too late. */
 import type { ConvertTaskRequest } from '@share/moduleTypes/convert.ts'
-import type { PublishRequest } from '@share/moduleTypes/publish.ts'
+import type { PublishOutputInfo } from '@share/moduleTypes/publish.ts'
 import type { UploadPreparation } from '@share/moduleTypes/upload.ts'
 import { watch } from 'vue'
 import { runTask, type MainTask, type TaskState } from '@render/commonUtils/runTask.ts'
@@ -38,8 +38,8 @@ async function follow<Data>(
 export const convert = (request: ConvertTaskRequest, phase: Phase) =>
   follow(conversion(request), cancelConvert, phase)
 
-export const publish = (request: PublishRequest, bookDir: string, phase: Phase) =>
-  follow(publication(request, bookDir), cancelPublish, phase)
+export const publish = (outputInfo: PublishOutputInfo, bookDir: string, phase: Phase) =>
+  follow(publication(outputInfo, bookDir), cancelPublish, phase)
 
 /** Makes a new online book and gives its address. */
 export async function upload(params: UploadPreparation, pageLength: number, { stop, onProgress }: Phase) {

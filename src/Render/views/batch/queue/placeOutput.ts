@@ -1,8 +1,8 @@
 /** Where a batch puts each book below its output folder, and what the book is called. */
 import { toMD5 } from '@share/codec/md5.ts'
 import { getPathFilename, myBasename } from '@share/misc/pathNames.ts'
-import { type APKParams, ExeVariant, type EXEParams, type PluginParams } from '@share/moduleTypes/packages.ts'
-import type { HtmlOptions, PublishParams } from '@share/moduleTypes/publish.ts'
+import { ExeVariant } from '@share/moduleTypes/packages.ts'
+import type { PublishParams } from '@share/moduleTypes/publish.ts'
 import { path } from '@render/commonUtils/hostServices.ts'
 
 const BatchFolderName = {
@@ -37,7 +37,7 @@ export function pdfNameFormat(pdfPath: string) {
 
 /** The file or folder that a book of this name becomes. */
 export function targetOf(params: PublishParams, outputDir: string, name: string) {
-  const isWithReader = (params as EXEParams).exeRadio === ExeVariant.zipWithReader
+  const isWithReader = params.type === 'exe' && params.exeRadio === ExeVariant.zipWithReader
   const kind = isWithReader ? 'EXEV2' : (params.type.toUpperCase() as keyof typeof BatchFolderName)
   return path.join(outputDir, BatchFolderName[kind], name + BatchSavePathSuffix[kind])
 }
@@ -46,22 +46,21 @@ export function targetOf(params: PublishParams, outputDir: string, name: string)
 export function placeOutput(params: PublishParams, pdfPath: string, target: string): PublishParams {
   const title = getPathFilename(pdfPath, false).trim() || pdfNameFormat(pdfPath)
   if (params.type === 'html') {
-    const { customHTMLTitle, htmlTitle, customHTMLFilename, filename } = params as HtmlOptions
+    const { customHTMLTitle, htmlTitle, customHTMLFilename, filename } = params
     return {
       ...params,
       savePath: target,
       htmlTitle: customHTMLTitle && htmlTitle.trim() ? htmlTitle : title,
       filename: customHTMLFilename ? filename : myBasename(target)
-    } as HtmlOptions
+    }
   }
   return { ...params, savePath: '', wholePath: target, ...ownNames(params, title, target) }
 }
 
 function ownNames(params: PublishParams, title: string, target: string) {
-  if (params.type === 'plugin' && !(params as PluginParams).customWordPressTitle)
-    return { isPressTitle: title }
+  if (params.type === 'plugin' && !params.customWordPressTitle) return { isPressTitle: title }
   if (params.type !== 'apk') return {}
-  const { apkOpts } = params as APKParams
+  const { apkOpts } = params
   const appid = `${apkOpts.appid}.${idPart(getPathFilename(target).replace(/\.apk$/, ''))}`
   return { apkOpts: { ...apkOpts, appname: title, appid } }
 }

@@ -4,7 +4,7 @@ import os from 'node:os'
 import path from 'node:path'
 import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
 import type { PDFConvertRequest } from '@share/moduleTypes/convert.ts'
-import type { Book2HTMLOptsClass, PublishRequest } from '@share/moduleTypes/publish.ts'
+import type { Book2HTMLOptsClass } from '@share/moduleTypes/publish.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { answers, sent, succeed } from '@render/testing/host.ts'
@@ -31,7 +31,7 @@ const payloads = <Payload>(channel: string) =>
 const conversions = () =>
   payloads<{ convertOpts: PDFConvertRequest }>('CONVERT_BEFORE').map(({ convertOpts }) => convertOpts)
 const publications = () =>
-  payloads<PublishRequest<Book2HTMLOptsClass>>('PUBLISH_BEFORE').map(({ outputInfo }) => outputInfo)
+  payloads<{ outputInfo: Book2HTMLOptsClass }>('PUBLISH_BEFORE').map(({ outputInfo }) => outputInfo)
 const targets = () =>
   publications().map(({ savePath, wholePath }) => path.relative(inHome('out'), savePath || wholePath))
 const states = () => queue.taskList.map(({ status }) => status)
