@@ -15,12 +15,14 @@ import { largestProcess, report, RUNS, seconds } from './measure.ts'
 const PAGES = 500
 const TEXT_HD_PAGES = 117
 const LONG_SIDE = '3000'
+/** Of the quality that an import begins with. */
+const DOTS_PER_INCH = 260
 const CORES = os.availableParallelism()
 
 type Place = (name: string) => string
 
 export default async function () {
-  for (const part of [pageImages, textHD, memory]) {
+  for (const part of [pageImages, ghostscript, textHD, memory]) {
     const folder = await mkdtemp(path.join(os.tmpdir(), 'convert-bench-'))
     try {
       await part((name) => path.join(folder, name))
@@ -57,6 +59,23 @@ async function pageImages(place: Place) {
   report(`${PAGES} page images (goal 1.0)`, pages, { name: 'pdftoppm', time: peerPages })
   const time = peerPages + (await pictures('480')) + (await peer('pdftotext', '-bbox'))
   report('import, until the book shows (goal 1.5)', await importTime(book), { name: "poppler's tools", time })
+}
+
+async function ghostscript(place: Place) {
+  const book = place('book.pdf')
+  await writeIllustratedBook(book, PAGES)
+  const share = Math.ceil(PAGES / CORES)
+  const runs = Array.from({ length: CORES }, (_, core) => [
+    ...['-q', '-dSAFER', '-dBATCH', '-dNOPAUSE', '-sDEVICE=jpeg', '-dJPEGQ=90', `-r${DOTS_PER_INCH}`],
+    ...['-dTextAlphaBits=4', '-dGraphicsAlphaBits=4'],
+    ...[`-dFirstPage=${core * share + 1}`, `-dLastPage=${(core + 1) * share}`],
+    ...[`-sOutputFile=${place(`peer${core}-%d.jpg`)}`, book]
+  ])
+  const time = await seconds(() => onEveryCore('gs', runs))
+  report(`GPL Ghostscript, ${PAGES} pages (goal 2.0)`, await importTime(book, 'GPL Ghostscript'), {
+    name: 'Ghostscript',
+    time
+  })
 }
 
 /** `FOLIONIX_BENCH_PDF` names a book to take in place of the generated one. */

@@ -1,12 +1,14 @@
 /** Opens, works and saves a book of 500 pages in the multimedia editor, and makes a PDF of one of 1000. */
+import { mkdir, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import { importPdf, writePdf } from '../harness/importPdf.ts'
-import { openPageEditor, publishPdf } from '../harness/pageEditor.ts'
+import { openPageEditor, publishPdf, workingFolder } from '../harness/pageEditor.ts'
 import { startProgram, type Program } from '../harness/program.ts'
 import { largestProcess, report, seconds } from './measure.ts'
 
 const PAGES = 500
 const PDF_PAGES = 1000
+const EDITED_PAGES = 100
 const MOVES = 120
 
 type Editor = Awaited<ReturnType<typeof openPageEditor>>
@@ -14,6 +16,7 @@ type Editor = Awaited<ReturnType<typeof openPageEditor>>
 export default async function () {
   await withBook(PAGES, edit)
   await withBook(PDF_PAGES, makePdf)
+  await withBook(EDITED_PAGES, makeEditedPdf)
 }
 
 async function withBook(pages: number, measure: (program: Program) => Promise<void>) {
@@ -52,12 +55,30 @@ async function edit(program: Program) {
   report('save (goal: 1 s)', await seconds(save, () => editor!.add('Shape', 'Ellipse')))
 }
 
-async function makePdf(program: Program) {
-  const start = performance.now()
-  const publishing = publishPdf(program, async () => {
+const waitForPdf = (program: Program) =>
+  publishPdf(program, async () => {
     await program.page.waitForSelector('.busy-view')
     await program.page.waitForSelector('.busy-view', { hidden: true, timeout: 0 })
   })
+
+/** Pages with placed elements are drawn by the editor; others go into the PDF as they are. */
+async function makeEditedPdf(program: Program) {
+  const folder = path.join(workingFolder(program), 'files/editor/files')
+  await mkdir(folder, { recursive: true })
+  const style = { left: '40px', top: '60px', width: '300px', height: '80px' }
+  const items = [{ style, content: { kind: 'text', text: 'Placed by the editor', size: 30 } }]
+  const pages = Array.from({ length: EDITED_PAGES }, () => ({ items }))
+  const data = { pageConfig: { pageWidth: 595, pageHeight: 842 }, pages }
+  await writeFile(path.join(folder, 'config.js'), `var readerConfig = ${JSON.stringify(data)}`)
+  const start = performance.now()
+  await waitForPdf(program)
+  const time = (performance.now() - start) / 1000 / EDITED_PAGES
+  report('PDF, a page with placed elements (goal: 0.15 s)', time)
+}
+
+async function makePdf(program: Program) {
+  const start = performance.now()
+  const publishing = waitForPdf(program)
   const largest = await largestProcess(program.pid, publishing)
   report('PDF, a page (goal: 0.3 s)', (performance.now() - start) / 1000 / PDF_PAGES)
   console.log(`  PDF of ${PDF_PAGES} pages, the largest process: ${largest} MB (goal: 1000)`)

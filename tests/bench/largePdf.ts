@@ -1,4 +1,6 @@
 import { createWriteStream } from 'node:fs'
+import { writeFile } from 'node:fs/promises'
+import path from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { finished } from 'node:stream/promises'
 import PDFDocument from 'pdfkit'
@@ -33,6 +35,17 @@ const pictures = (count: number, width: number, height: number, blur: number) =>
         .toBuffer()
     )
   )
+
+/** Photos of 12 megapixels, each with a content of its own. Gives their places. */
+export async function writePhotos(folder: string, count: number): Promise<string[]> {
+  const photos = await pictures(6, 4000, 3000, 2)
+  const files = Array.from({ length: count }, (_, index) => path.join(folder, `photo ${index + 1}.jpg`))
+  for (const [index, file] of files.entries()) {
+    // Readers of JPEG files pass over what follows the picture.
+    await writeFile(file, Buffer.concat([photos[index % photos.length], Buffer.from(file)]))
+  }
+  return files
+}
 
 async function write(
   file: string,

@@ -25,6 +25,15 @@ function loadLongContents() {
   )
 }
 
+/** Runs in the window. */
+function loadManyBookmarks() {
+  const { __vue_app__: app } = document.querySelector('#app') as unknown as { __vue_app__: App }
+  app.config.globalProperties.$pinia.state.value.SecondarySider.bmtConfig.tabs = Array.from(
+    { length: 500 },
+    (_, index) => ({ caption: `Tab ${index}`, pageIndex: index + 1, color: '#ff0000', fontColor: '#ffffff' })
+  )
+}
+
 export default async function () {
   const program = await startProgram()
   try {
@@ -92,6 +101,9 @@ export default async function () {
       '3,000 entries of contents, all unfolded',
       await time('.primary-sider ::-p-text(TOC)', '[role=treeitem]')
     )
+    await time('.primary-sider ::-p-text(Language)', '.language-row')
+    await page.evaluate(loadManyBookmarks)
+    report('500 bookmarks', await time('.primary-sider ::-p-text(Bookmark)', '.list-table [aria-selected]'))
     await time('.primary-sider ::-p-text(Language)', '.language-row')
     report('the 672 texts of a language', await time('.language-row .name', '[role=dialog] [role=row]'))
   } finally {

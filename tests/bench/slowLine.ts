@@ -38,16 +38,40 @@ export async function overSlowLine(browser: Browser, folder: string) {
       const sizes = await Promise.all(files.map(async (file) => (await stat(path.join(folder, file))).size))
       const time =
         sizes.reduce((sum, size) => sum + size) / LINE.download + (ROUND_TRIPS * LINE.latency) / 1000
-      const { rough, sharp } = await open(browser, server.address + (number > 1 ? `#p=${number}` : ''))
+      const { rough, sharp } = await openOverSlowLine(
+        browser,
+        server.address + (number > 1 ? `#p=${number}` : '')
+      )
       report(`slow line, page ${number} rough`, rough)
       report(`slow line, page ${number} sharp (goal: 1.3 times)`, sharp, { name: 'the bare line', time })
     }
   } finally {
     server.close()
   }
+  await withHeavyData(browser, `${folder}-heavy`)
 }
 
-async function open(browser: Browser, address: string) {
+/** More side data than most books have: contents, and what the multimedia editor has placed. */
+async function withHeavyData(browser: Browser, folder: string) {
+  const entry = { caption: 'An entry of the contents', page: 1, url: '', level: 1, children: [] }
+  const content = { kind: 'text', text: 'Placed by the editor', size: 20 }
+  const style = { left: '10px', top: '20px', width: '300px', height: '40px' }
+  const pages = Array.from({ length: 24 }, () => ({ items: Array(300).fill({ style, content }) }))
+  await writeTestBook(folder, {
+    pageCount: pages.length,
+    blocks: { ols: Array(3996).fill(entry) },
+    readerConfig: { pageConfig: { pageWidth: 600, pageHeight: 848 }, pages }
+  })
+  const server = await serveBook(folder)
+  try {
+    const { rough } = await openOverSlowLine(browser, server.address)
+    report('slow line, page 1 rough, with 3996 contents entries and 7200 placed elements', rough)
+  } finally {
+    server.close()
+  }
+}
+
+export async function openOverSlowLine(browser: Browser, address: string) {
   const context = await browser.createBrowserContext()
   const page = await context.newPage()
   await page.setViewport({ width: 390, height: 844, deviceScaleFactor: 2, isMobile: true, hasTouch: true })
