@@ -9,6 +9,7 @@ import type { SavedReaderConfig } from '@share/book/placedItems.ts'
 import type { DataRequestName } from '@share/communicationTypes/messageTypes.ts'
 import type { ReturnData } from '@share/misc/returnData.ts'
 import { expect, test } from 'vitest'
+import { readMediaEditor } from '../src/Main/pageFiles/index.ts'
 import { addPageListener } from '../src/Main/pageOperations/index.ts'
 import { readFiles, writeFiles } from '../src/Main/testing/bookFolder.ts'
 import { testChannels } from '../src/Main/testing/channels.ts'
@@ -336,4 +337,26 @@ test.each([
   [false, 0, false]
 ])('edited: %s, position %i, has multimedia elements: %s', async (isEdited, position, has) => {
   expect((await ask('BEFORE_REPLACE_BOOK', startBook(isEdited).dir, position)).data).toBe(has)
+})
+
+test("kept elements are the author's: the links are those of the new page", async () => {
+  const box = { left: '0px', top: '0px', width: '1px', height: '1px' }
+  const own = { style: box, content: { kind: 'text', text: 'sale' } }
+  const pdfLink = (page: string) => ({ style: box, actionList: [{ pageIndex: page }], isFromPdf: true })
+  const open = startBook(true)
+  const pages = [{ items: [pdfLink('6'), own] }, { items: [pdfLink('5')] }]
+  writeFiles(open.dir, {
+    [MEDIA_FILE]: `var readerConfig = ${JSON.stringify({ pages, marksPdfLinks: true })}`
+  })
+
+  const asks = async (position: number) => (await ask('BEFORE_REPLACE_BOOK', open.dir, position)).data
+  expect([await asks(0), await asks(1), await asks(2)]).toEqual([true, false, false])
+
+  const fresh: Page = { name: 'new', hasText: false }
+  fresh.link = fresh
+  expect(await replace(open, writePages([fresh]), 0, true)).toMatchObject({ status: 1 })
+  expect((await readMediaEditor(path.join(open.dir, MEDIA_FILE))).pages).toEqual([
+    { items: [pdfLink('1'), own] },
+    pages[1]
+  ])
 })

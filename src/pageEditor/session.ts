@@ -1,4 +1,10 @@
-import { boxOf, type PlacedAction, type PlacedContent, type PlacedItem } from '@share/book/placedItems.ts'
+import {
+  boxOf,
+  styleOf,
+  type PlacedAction,
+  type PlacedContent,
+  type PlacedItem
+} from '@share/book/placedItems.ts'
 import { textHeight } from '@share/drawing/drawItem.ts'
 import type { Extent } from '@share/drawing/fitPage.ts'
 import { reactive, ref, shallowRef } from 'vue'
@@ -6,7 +12,7 @@ import type { Paper } from './painting/paintPage.ts'
 import { Thumbnails } from './painting/Thumbnails.ts'
 import { fetchDataFile, sendSave, sendThumb, tellWindow } from './requests.ts'
 import { t } from './texts.ts'
-import { freePlace, styleOf, type Box } from './work/boxes.ts'
+import { freePlace, type Box } from './work/boxes.ts'
 import { readEditorData, type EditorData, type OpenBook } from './work/editorData.ts'
 import type { NewItem } from './work/newItems.ts'
 import { Saving } from './work/Saving.ts'
@@ -113,8 +119,13 @@ class Session {
     if (item) this.place(item, boxOf(item))
   }
 
-  /** Further actions, which other editors may have written, stay behind it. */
+  /**
+   * Further actions, which other editors may have written, stay behind it. A PDF's link that leads elsewhere is the
+   * author's from then on.
+   */
   link(item: PlacedItem, action: PlacedAction | undefined) {
+    if (JSON.stringify(action) === JSON.stringify(item.actionList?.[0])) return
+    delete item.isFromPdf
     item.actionList = action ? [action, ...(item.actionList?.slice(1) ?? [])] : undefined
   }
 

@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import type { BookEditor } from '@share/book/editorData.ts'
-import { isInitialForm, type SavedReaderConfig } from '@share/book/placedItems.ts'
+import { annotationLink, placedLink, type PageLink } from '@share/book/pageLinks.ts'
+import { isInitialForm, isNormalMediaPage, type SavedReaderConfig } from '@share/book/placedItems.ts'
 import { readAssigned } from '@share/tools/dataLiteral.ts'
 import type { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { readSideFile } from './readSideFile.ts'
@@ -27,4 +28,18 @@ export async function holdsSavedWork(dataFile: string): Promise<boolean> {
     throw error
   })
   return text.trim() !== '' && !isInitialForm(text)
+}
+
+/** The links that each page has from the book's PDF, as far as they are told from the author's. */
+export async function readPdfLinks(book: ProjectDirectory): Promise<PageLink[][]> {
+  if (!(await isMediaEditorInForce(book))) {
+    const { pageAnnos } = await readEditor(book.JAVASCRIPT_EDITOR_FILE)
+    return pageAnnos.map((links) => (links ?? []).map(annotationLink))
+  }
+  const { pages, pageConfig } = await readMediaEditor(book.FILES_EDITOR_CONFIG_FILE)
+  return pages.map((page) =>
+    isNormalMediaPage(page)
+      ? page.items.filter((item) => item?.isFromPdf).map((item) => placedLink(item, pageConfig))
+      : (page?.insertPageLink ?? []).map(annotationLink)
+  )
 }

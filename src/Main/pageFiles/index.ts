@@ -1,2 +1,14 @@
-export { holdsSavedWork, isMediaEditorInForce, readEditor, readMediaEditor } from './annotationFiles.ts'
-export { positionFileNumber, readSearchConfig, readTextPosition, relabelPositionFile, wordsOf } from './searchFiles.ts'
+export {
+  holdsSavedWork,
+  isMediaEditorInForce,
+  readEditor,
+  readMediaEditor,
+  readPdfLinks
+} from './annotationFiles.ts'
+export {
+  positionFileNumber,
+  readSearchConfig,
+  readTextPosition,
+  relabelPositionFile,
+  wordsOf
+} from './searchFiles.ts'

@@ -1,7 +1,8 @@
 /** The links and the multimedia editor's items follow their pages. */
 import type { LinkAnnotation } from '@share/book/editorData.ts'
 import { changedNumber, onePerPage, type PageChange } from '@share/book/pageChanges.ts'
-import { type EditedPage, isNormalMediaPage } from '@share/book/placedItems.ts'
+import { annotationLink, authorsItems, withPdfLinks } from '@share/book/pageLinks.ts'
+import type { EditedPage, SavedReaderConfig } from '@share/book/placedItems.ts'
 import { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { isMediaEditorInForce, readEditor, readMediaEditor } from '../pageFiles/index.ts'
 import { failingAs, replaceFile } from '../utils/index.ts'
@@ -41,8 +42,11 @@ async function changeMediaData({ book, aside, change, countBefore }: Operation, 
   renumberActions(pages.flatMap(actionsOfPage), change.renumber)
   const addedPages = added.map((insertPageLink) => ({ insertPage: null, insertPageLink }))
   data.pages = change.arrange(pages, addedPages)
-  await replaceFile(aside.FILES_EDITOR_CONFIG_FILE, `var readerConfig = ${JSON.stringify(data)};`)
+  await writeMediaData(aside, data)
 }
+
+const writeMediaData = (aside: ProjectDirectory, data: SavedReaderConfig) =>
+  replaceFile(aside.FILES_EDITOR_CONFIG_FILE, `var readerConfig = ${JSON.stringify(data)};`)
 
 async function changeLinks({ book, aside, change, countBefore }: Operation, added: LinkAnnotation[][]) {
   const editor = await readEditor(book.JAVASCRIPT_EDITOR_FILE)
@@ -73,16 +77,24 @@ export async function mergeEditor(
 export async function replaceEditor(
   operation: Operation,
   converted: ProjectDirectory,
-  number: number,
-  position: number
+  { number, position, keepsItems }: { number: number; position: number; keepsItems: boolean }
 ) {
   const pages = await readNewLinks(converted, number, () => position + 1)
-  await changeEditor(operation, pages.slice(-1))
+  if (!keepsItems) return changeEditor(operation, pages.slice(-1))
+  await failingAs(operation.errors.mediaEditor, () => changeLinksOfPage(operation, pages.at(-1)!, position))
+}
+
+async function changeLinksOfPage({ book, aside }: Operation, links: LinkAnnotation[], position: number) {
+  if (!(await isMediaEditorInForce(book))) return
+  const data = await readMediaEditor(book.FILES_EDITOR_CONFIG_FILE)
+  if (!data.marksPdfLinks) return
+  data.pages[position] = withPdfLinks(data.pages[position], links.map(annotationLink), data.pageConfig)
+  await writeMediaData(aside, data)
 }
 
 export async function replaceBookHasMediaEditor(projectFolder: string, position: number) {
   const book = new ProjectDirectory(projectFolder)
   if (!(await isMediaEditorInForce(book))) return false
-  const page = (await readMediaEditor(book.FILES_EDITOR_CONFIG_FILE)).pages[position]
-  return isNormalMediaPage(page) && page.items.length > 0
+  const { pages } = await readMediaEditor(book.FILES_EDITOR_CONFIG_FILE)
+  return authorsItems(pages[position]).length > 0
 }

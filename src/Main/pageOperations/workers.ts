@@ -53,7 +53,7 @@ export async function replaceBookPage(request: ReplaceRequest) {
   await failingAs(ERROR_REPLACE_MSG.whole, () =>
     changeBook(request, plan, async (operation) => {
       await copyImages(operation, converted)
-      if (!request.keepMediaEditor) await replaceEditor(operation, converted, number, position)
+      await replaceEditor(operation, converted, { number, position, keepsItems: request.keepMediaEditor })
       await replaceSearch(operation, converted, number, position)
     })
   )

@@ -11,6 +11,7 @@ import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { Secrets } from '../../shell/secrets.ts'
 import { FILE_PATH, FOLDER_PATH } from '../filePath/index.ts'
+import { readMediaEditor } from '../pageFiles/index.ts'
 import { readFiles, writeFiles } from '../testing/bookFolder.ts'
 import { testChannels } from '../testing/channels.ts'
 import { useScratchFolders } from '../testing/systemFolders.ts'
@@ -299,6 +300,38 @@ test('editor data replaces that of the book; only a book that had none gets a ne
     expect(readFiles(book)).toMatchObject({
       'index.html': expect.stringContaining('BookPreview.html'),
       'javascript/editor.js': 'var pageEditor = {"setting":{},"pageAnnos":[]};'
+    })
+  }
+})
+
+test("a template brings its author's elements, and the links stay those of the open book's PDF", async () => {
+  const pageConfig = { pageWidth: 100, pageHeight: 200 }
+  const location = { x: 0.1, y: 0.2, width: 0.3, height: 0.4 }
+  const style = { left: '10px', top: '40px', width: '30px', height: '80px' }
+  const own = { style, content: { kind: 'text', text: 'sale' } }
+  const pdfLink = (page: number) => ({ style, actionList: [{ pageIndex: String(page) }], isFromPdf: true })
+  const edited = (pages: unknown[]) =>
+    // A stranger's template may be written as a script.
+    `var readerConfig = {pageConfig: ${JSON.stringify(pageConfig)}, pages: ${JSON.stringify(pages)}, marksPdfLinks: true}`
+  writeFiles(EDITOR_PATH, {
+    'files/config.js': edited([{ items: [pdfLink(6), own] }, { items: [pdfLink(7)] }])
+  })
+  const entry = await save()
+
+  const annotation = (page: number) => [{ location, action: { pageIndex: String(page) } }]
+  const pageAnnos = [annotation(2), null, annotation(1)]
+  const inserted = { insertPage: null, insertPageLink: annotation(1) }
+  const expected = [{ items: [pdfLink(2), own] }, { items: [] }, { items: [pdfLink(1)] }]
+  for (const files of [
+    { 'javascript/editor.js': `var pageEditor = ${JSON.stringify({ pageAnnos })};` },
+    { 'files/editor/files/config.js': edited([{ items: [own, pdfLink(2)] }, null, inserted]) }
+  ] as Record<string, string>[]) {
+    openBook(files)
+    expect(await use(entry, 'editorFolder')).toMatchObject({ status: 1 })
+    expect(await readMediaEditor(FILE_PATH().EDITOR_CONFIG_JS)).toEqual({
+      pageConfig,
+      pages: expected,
+      marksPdfLinks: true
     })
   }
 })

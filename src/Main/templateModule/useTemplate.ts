@@ -1,5 +1,6 @@
 import { existsSync } from 'node:fs'
 import path from 'node:path'
+import { withPdfLinks } from '@share/book/pageLinks.ts'
 import { assistantFiles, attachmentFiles, settingFiles } from '@share/book/templateFileFields.ts'
 import type {
   MyTemplateConfig,
@@ -15,9 +16,11 @@ import {
 } from '@share/paths/folderNames.ts'
 import type { Secrets } from '../../shell/index.ts'
 import { buildIndex_Html } from '../bookFiles/index.ts'
+import { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { FILE_PATH, FOLDER_PATH } from '../filePath/index.ts'
 import { admitFiles, admitSettings, mendTemplate } from '../gate/index.ts'
-import { holdsSavedWork } from '../pageFiles/index.ts'
+import { logger } from '../logger/index.ts'
+import { holdsSavedWork, readMediaEditor, readPdfLinks } from '../pageFiles/index.ts'
 import { copyInPlaceOf, named, placeInside, replaceFile } from '../utils/index.ts'
 import { carryFiles } from './templateFiles.ts'
 import { inside, readMainJson, templateFolder } from './templateFolder.ts'
@@ -96,6 +99,22 @@ const dataFileIn = (editorFolder: string) => path.join(editorFolder, 'files/conf
 async function admitEditorData(folder: string) {
   await admitFiles(folder, RELATIVE_EDITOR_DIR)
   if (!existsSync(dataFileIn(folder))) throw new Error("The template's multimedia can't be read.")
+  await keepPdfLinks(dataFileIn(folder))
+}
+
+/** The template brings its author's elements; the links are those of the PDF that the open book shows. */
+async function keepPdfLinks(dataFile: string) {
+  const data = await readMediaEditor(dataFile)
+  if (!data.marksPdfLinks) return
+  const links = await readPdfLinks(new ProjectDirectory(FOLDER_PATH().PROJECT_PATH)).catch((error: Error) => {
+    logger.warn("The book's links can't be read:", error.message)
+    return []
+  })
+  const count = Math.max(data.pages.length, links.length)
+  data.pages = Array.from({ length: count }, (_, page) =>
+    withPdfLinks(data.pages[page], links[page] ?? [], data.pageConfig)
+  )
+  await replaceFile(dataFile, `var readerConfig = ${JSON.stringify(data)};`)
 }
 
 /** The company's logo, and attachments that were missing at the time, still name files of the book it was saved from. */

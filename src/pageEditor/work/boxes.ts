@@ -11,15 +11,6 @@ const SMALLEST = 8
 
 export const clamp = (value: number, least: number, most: number) => Math.max(least, Math.min(most, value))
 
-const pixels = (length: number) => `${Math.round(length * 100) / 100}px`
-
-export const styleOf = ({ x, y, width, height }: Box) => ({
-  left: pixels(x),
-  top: pixels(y),
-  width: pixels(width),
-  height: pixels(height)
-})
-
 /** Nothing leaves the page. */
 export const moved = (box: Box, right: number, down: number, page: Extent): Box => ({
   ...box,

@@ -1,16 +1,16 @@
 /** Between the editor's data file and what the editor works on. */
 import type { LinkAnnotation } from '@share/book/editorData.ts'
+import { annotationLink, pdfLinkItem } from '@share/book/pageLinks.ts'
 import type { EditedPage, PlacedItem } from '@share/book/placedItems.ts'
 import type { EditorBook } from '@share/moduleTypes/editor.ts'
 import { readAssigned } from '@share/tools/dataLiteral.ts'
-import { styleOf } from './boxes.ts'
-import { splitAddress } from './links.ts'
 
 /** Fields and kinds that this editor doesn't know stay in it as they came. */
 export interface EditorData {
   pageConfig: { pageWidth: number; pageHeight: number }
   /** One entry a page; items from back to front. */
   pages: { items: PlacedItem[] }[]
+  marksPdfLinks?: boolean
 }
 
 export type OpenBook = Pick<EditorBook, 'leafcast_pages' | 'bookConfig'>
@@ -43,20 +43,16 @@ export function readEditorData(file: string, { leafcast_pages, bookConfig }: Ope
     const links = (entry.insertPageLink ?? []).filter((link) => link?.location)
     delete entry.insertPage
     delete entry.insertPageLink
-    return { ...entry, items: entry.items ?? links.map((link) => linkItem(link, pageConfig)) }
+    return {
+      ...entry,
+      items: entry.items ?? links.map((link) => pdfLinkItem(annotationLink(link), pageConfig))
+    }
   }
-  return { pageConfig, pages: leafcast_pages.map((_, index) => pageAt(index)), ...unknown }
-}
-
-function linkItem({ location, action }: LinkAnnotation, { pageWidth, pageHeight }: EditorData['pageConfig']) {
-  const { x, y, width, height } = location
-  const box = { x: x * pageWidth, y: y * pageHeight, width: width * pageWidth, height: height * pageHeight }
-  const leadsToPage = !action?.url && action?.pageIndex
   return {
-    style: styleOf(box),
-    actionList: [
-      leadsToPage ? { pageIndex: String(action.pageIndex) } : { linkList: splitAddress(action?.url ?? '') }
-    ]
+    pageConfig,
+    pages: leafcast_pages.map((_, index) => pageAt(index)),
+    ...(!Array.isArray(pages) && { marksPdfLinks: true }),
+    ...unknown
   }
 }
 

@@ -1,6 +1,7 @@
+import { styleOf } from '@share/book/placedItems.ts'
 import type { EditorSaveReply, EditorSaveRequest } from '@share/moduleTypes/editor.ts'
 import { describe, expect, test, vi } from 'vitest'
-import { freePlace, moved, resized, styleOf } from './boxes.ts'
+import { freePlace, moved, resized } from './boxes.ts'
 import { readEditorData, writeEditorData, type OpenBook } from './editorData.ts'
 import { Saving } from './Saving.ts'
 
@@ -22,10 +23,14 @@ describe('the data file', () => {
     ]
     const data = read({ pageEditor: [null, [], links], pageConfig: [{}], ...pageConfig, pages: 1 })
     const items = [
-      { style, actionList: [{ linkList: { urlHead: 'https://', url: 'example.com/a' } }] },
-      { style, actionList: [{ pageIndex: '2' }] }
+      { style, actionList: [{ linkList: { urlHead: 'https://', url: 'example.com/a' } }], isFromPdf: true },
+      { style, actionList: [{ pageIndex: '2' }], isFromPdf: true }
     ]
-    expect(data).toEqual({ pageConfig, pages: [{ items: [] }, { items: [] }, { items }] })
+    expect(data).toEqual({
+      pageConfig,
+      pages: [{ items: [] }, { items: [] }, { items }],
+      marksPdfLinks: true
+    })
     expect(writeEditorData(data)).not.toContain('pageEditor')
   })
 
@@ -34,7 +39,11 @@ describe('the data file', () => {
     const inserted = { insertPage: null, insertPageLink: [{ location, action: { pageIndex: '1' } }] }
     expect(read({ pageConfig: { ...pageConfig, grid: 8 }, pages: [foreign, inserted], version: 2 })).toEqual({
       pageConfig: { ...pageConfig, grid: 8 },
-      pages: [foreign, { items: [{ style, actionList: [{ pageIndex: '1' }] }] }, { items: [] }],
+      pages: [
+        foreign,
+        { items: [{ style, actionList: [{ pageIndex: '1' }], isFromPdf: true }] },
+        { items: [] }
+      ],
       version: 2
     })
   })

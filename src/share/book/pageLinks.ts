@@ -1,5 +1,12 @@
 import type { LinkAnnotation } from './editorData.ts'
-import { boxOf, type PlacedItem } from './placedItems.ts'
+import {
+  boxOf,
+  isNormalMediaPage,
+  styleOf,
+  type EditedPage,
+  type PlacedItem,
+  type SavedReaderConfig
+} from './placedItems.ts'
 
 /** Where a click leads: to an address, which may be any text, or to a page, whose number counts from 1. */
 export interface LinkTarget {
@@ -31,3 +38,38 @@ export function placedLink(item: PlacedItem, { pageWidth = 1, pageHeight = 1 } =
     ...targetOf(item)
   }
 }
+
+/** An address as the multimedia editor's data keeps it. */
+export function splitAddress(address: string) {
+  const urlHead = /^[a-z][a-z\d+.-]*:(?:\/\/)?/i.exec(address)?.[0] ?? ''
+  return { urlHead, url: address.slice(urlHead.length) }
+}
+
+/** A PDF's link among the multimedia editor's items. */
+export function pdfLinkItem(
+  { location: { x, y, width, height }, address, page }: PageLink,
+  { pageWidth = 1, pageHeight = 1 }: SavedReaderConfig['pageConfig']
+): PlacedItem {
+  const box = { x: x * pageWidth, y: y * pageHeight, width: width * pageWidth, height: height * pageHeight }
+  return {
+    style: styleOf(box),
+    actionList: [!address && page ? { pageIndex: String(page) } : { linkList: splitAddress(address ?? '') }],
+    isFromPdf: true
+  }
+}
+
+/** What the author has put on a page, or changed there. */
+export const authorsItems = (page?: EditedPage | null) =>
+  isNormalMediaPage(page) ? page.items.filter((item) => !item?.isFromPdf) : []
+
+/** The page with the author's items, above the links of another PDF. */
+export const withPdfLinks = (
+  page: EditedPage | null | undefined,
+  links: PageLink[],
+  pageConfig: SavedReaderConfig['pageConfig']
+): EditedPage => ({
+  ...page,
+  items: [...links.map((link) => pdfLinkItem(link, pageConfig)), ...authorsItems(page)],
+  insertPage: undefined,
+  insertPageLink: undefined
+})

@@ -40,6 +40,8 @@ export interface PlacedItem {
   actionList?: PlacedAction[]
   /** Nothing for a clickable area without a look of its own. */
   content?: PlacedContent
+  /** It is a link of the book's PDF, not the author's work. */
+  isFromPdf?: boolean
 }
 
 export interface EditedPage {
@@ -59,6 +61,8 @@ export interface ReaderConfig {
 export interface SavedReaderConfig {
   pageConfig: { pageWidth?: number; pageHeight?: number }
   pages: (EditedPage | null)[]
+  /** Older data doesn't tell the PDF's links from the author's. */
+  marksPdfLinks?: boolean
 }
 
 /** Whether the editor wrote this entry, and no page operation. */
@@ -70,14 +74,23 @@ export const isInitialForm = (text: string) => text.includes('{"pageEditor":')
 
 /** An item's place in pixels of the editor's page. */
 export function boxOf({ style }: PlacedItem) {
-  const pixels = (length = '') => parseFloat(length) || 0
+  const number = (length = '') => parseFloat(length) || 0
   return {
-    x: pixels(style?.left),
-    y: pixels(style?.top),
-    width: pixels(style?.width),
-    height: pixels(style?.height)
+    x: number(style?.left),
+    y: number(style?.top),
+    width: number(style?.width),
+    height: number(style?.height)
   }
 }
+
+const pixels = (length: number) => `${Math.round(length * 100) / 100}px`
+
+export const styleOf = ({ x, y, width, height }: ReturnType<typeof boxOf>) => ({
+  left: pixels(x),
+  top: pixels(y),
+  width: pixels(width),
+  height: pixels(height)
+})
 
 /** The addresses of the files that an item shows or plays. */
 export function filesOf({ content }: PlacedItem): string[] {
