@@ -1,28 +1,36 @@
-/** Items made from the user's files. A file that the browser can't show never gets into the book. */
+/** Items made from the user's files. A file that the browser can't show never gets onto a page. */
 import type { Extent } from '@share/drawing/fitPage.ts'
-import { loadPicture } from './painting/pictures.ts'
-import { upload } from './requests.ts'
+import { itemFile, loadPicture } from './painting/pictures.ts'
+import { addPickedFile, pickFile } from './requests.ts'
 import { t } from './texts.ts'
 import { newPicture, newSound, newVideo, type NewItem } from './work/newItems.ts'
 
 export type FileKind = 'picture' | 'video' | 'audio'
 
 /** What readers' browsers can be relied on to show. */
-export const ACCEPTED: Record<FileKind, string> = {
-  picture: '.png,.jpg,.jpeg,.gif,.webp,.svg',
-  video: '.mp4,.webm',
-  audio: '.mp3,.m4a,.ogg,.wav'
+const ACCEPTED: Record<FileKind, string[]> = {
+  picture: ['png', 'jpg', 'jpeg', 'gif', 'webp', 'svg'],
+  video: ['mp4', 'webm'],
+  audio: ['mp3', 'm4a', 'ogg', 'wav']
 }
 
 /** For a drawing that names no size, or a film without pictures. */
 const USUAL_SHAPE = { width: 16, height: 9 }
 
-export async function itemFromFile(kind: FileKind, file: File, page: Extent): Promise<NewItem> {
-  const address = URL.createObjectURL(file)
-  const own = await (kind === 'picture' ? loadPicture(address) : loadMedia(address))
-    .catch(() => Promise.reject(new Error(t('unknownFormat'))))
-    .finally(() => URL.revokeObjectURL(address))
-  const src = await upload(file)
+let isPicking = false
+
+/** Whether the user has chosen a file. The file window keeps no second click away, so it stays the only one. */
+export async function pickFileOf(kind: FileKind): Promise<boolean> {
+  if (isPicking) return false
+  isPicking = true
+  return pickFile({ title: t(kind), extensions: ACCEPTED[kind] }).finally(() => (isPicking = false))
+}
+
+export async function itemFromPickedFile(kind: FileKind, page: Extent): Promise<NewItem> {
+  const src = await addPickedFile()
+  const own = await (kind === 'picture' ? loadPicture(itemFile(src)) : loadMedia(itemFile(src))).catch(() =>
+    Promise.reject(new Error(t('unknownFormat')))
+  )
   if (kind === 'audio') return newSound(page, src)
   return (kind === 'picture' ? newPicture : newVideo)(page, src, own.width && own.height ? own : USUAL_SHAPE)
 }

@@ -5,6 +5,7 @@ import type {
   EditorSaveReply,
   EditorSaveRequest,
   EditorUpload,
+  PickRequest,
   SaveThumbResult
 } from '@share/moduleTypes/editor.ts'
 
@@ -21,12 +22,22 @@ const post = async <Reply>(name: EditorEndpoint, body: BodyInit): Promise<Reply>
 
 export const fetchDataFile = () => ask('files/config.js', { cache: 'no-store' })
 
-/** Puts a file into the book and gives its address. The browser streams a picked file from the disk, however large. */
-export async function upload(file: File): Promise<string> {
+/** Puts a file into the book and gives its address. */
+export function upload(file: File): Promise<string> {
   const form = new FormData()
-  // Web servers tell the kind of a file by its ending in lower case.
-  form.append('file', file, file.name.toLowerCase())
-  const { status, filePath, msg } = await post<EditorUpload>('editor-upload.php', form)
+  form.append('file', file)
+  return stored('editor-upload.php', form)
+}
+
+/** Whether the user has chosen a file in the system's own file window. */
+export const pickFile = (request: PickRequest) =>
+  post<{ isPicked: boolean }>('pick-file', JSON.stringify(request)).then(({ isPicked }) => isPicked)
+
+/** Puts the chosen file into the book and gives its address. */
+export const addPickedFile = () => stored('add-picked-file', '')
+
+async function stored(name: EditorEndpoint, body: BodyInit): Promise<string> {
+  const { status, filePath, msg } = await post<EditorUpload>(name, body)
   if (status !== 1) throw new Error(msg)
   return filePath
 }

@@ -146,11 +146,14 @@ class Session {
     return (this.lastWork = this.lastWork.then(async () => {
       state.busy = t(label)
       state.notice = undefined
-      await work().catch(
-        (error: Error) => (state.notice = { text: `${t(failure)} ${error.message}`, isFailure: true })
-      )
+      await work().catch((error: Error) => this.fail(failure, error))
       state.busy = ''
     }))
+  }
+
+  /** Takes the key of the text that says what failed. */
+  fail(failure: string, { message }: Error) {
+    this.state.notice = { text: `${t(failure)} ${message}`, isFailure: true }
   }
 }
 

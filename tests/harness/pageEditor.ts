@@ -1,6 +1,5 @@
 import { globSync } from 'node:fs'
 import path from 'node:path'
-import type { ElementHandle } from 'puppeteer-core'
 import type { Program } from './program.ts'
 import { LONGEST_WAIT, until } from './until.ts'
 import { press } from './user.ts'
@@ -43,11 +42,8 @@ export async function openPageEditor(program: Program) {
       }),
     addFile: (name: string, file: string) =>
       adding(async () => {
-        const picker = (await frame.$('input[type="file"]')) as ElementHandle<HTMLInputElement>
-        // The browser's own file dialog can't be answered from here.
-        await picker.evaluate((input) => input.addEventListener('click', (event) => event.preventDefault()))
+        await program.desktop.answer(file)
         await push(name)
-        await picker.uploadFile(file)
       }),
     /** Types over what a field holds. */
     async fill(name: string, value: string | number) {

@@ -1,7 +1,7 @@
 import { ReturnData } from '@share/misc/returnData.ts'
 import { EditorFSApi, type ShowEditorRequest } from '@share/moduleTypes/editor.ts'
 import { RELATIVE_EDITOR_DIR } from '@share/paths/folderNames.ts'
-import type { ShellApp, ShellWindow } from '../../shell/index.ts'
+import { showOpen, type ShellApp, type ShellWindow } from '../../shell/index.ts'
 import { createFolderStructure, workingBook } from '../bookSkeleton/index.ts'
 import { copyEditorPage, editorCatalog, initEditorConfig } from '../editorFolder/index.ts'
 import { getNodeNetwork } from '../localServer/index.ts'
@@ -15,6 +15,7 @@ import { MOVED_PARTS, parseFilePath } from './parseFilePath.ts'
 export function addEditorListener(app: ShellApp, parentWin: ShellWindow) {
   const host: EditorHost = {
     openOffscreen: app.openOffscreen,
+    askForFile: async (options) => (await showOpen(windowFactory.getEditorWindow()!, options))[0],
     sendBook: (book) => parentWin.send('CLOSE_EDITOR_SEND_CONFIG', book),
     closeEditor: () => void windowFactory.getEditorWindow()?.close()
   }

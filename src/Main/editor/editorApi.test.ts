@@ -31,7 +31,12 @@ writeFiles(PUBLIC_PATH, {
 })
 writeFiles(root, { 'secret.txt': 'private' })
 
-const host = { openOffscreen: hiddenWindow().open, sendBook: vi.fn(), closeEditor: vi.fn() }
+const host = {
+  openOffscreen: hiddenWindow().open,
+  askForFile: vi.fn(),
+  sendBook: vi.fn(),
+  closeEditor: vi.fn()
+}
 const call = (name: string, body: object) =>
   handleEditorApi(
     new Request(`http://book/files/editor/api/${name}`, {
@@ -95,6 +100,19 @@ describe('uploads', () => {
       msg: 'upload success'
     })
     expect(editorFiles()[stored]).toBe('abc')
+  })
+
+  test('only a file that was chosen in the file window is added', async () => {
+    const filePath = `./files/extfile/${DIGEST}.png`
+    writeFiles(root, { 'Photo.PNG': 'abc' })
+    const request = { title: 'Picture', extensions: ['png'] }
+    for (const place of [path.join(root, 'Photo.PNG'), undefined]) {
+      host.askForFile.mockResolvedValueOnce(place)
+      expect(await call('pick-file', request)).toEqual({ isPicked: Boolean(place) })
+      const reply = await call('add-picked-file', {})
+      expect(reply).toMatchObject(place ? { status: 1, filePath } : { status: -1, filePath: '' })
+    }
+    expect(editorFiles()[`${DIGEST}.png`]).toBe('abc')
   })
 
   test('those that were never saved go when the window closes', async () => {

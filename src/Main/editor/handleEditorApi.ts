@@ -1,24 +1,31 @@
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import type { EditorEndpoint, EditorUpload, SaveThumbResult } from '@share/moduleTypes/editor.ts'
+import type { FileDialogOptions } from '@share/moduleTypes/systemDialogs.ts'
 import type { OpenOffscreen } from '../editorFolder/index.ts'
 import { exportBookThumbV2, getBookThumbProgress } from './pageCapture.ts'
 import { CLOSE_WINDOW, FAILED_AT_CLOSING, updateDraftConfigOnline } from './updateDraftConfigOnline.ts'
-import { editorUpload, savePageThumb } from './uploads.ts'
+import { addPickedFile, editorUpload, pickFile, savePageThumb } from './uploads.ts'
 
 /** What the endpoints need of the windows. */
 export interface EditorHost {
   openOffscreen: OpenOffscreen
+  /** Has the user choose a file; gives its path, or nothing. */
+  askForFile(options: FileDialogOptions): Promise<string | undefined>
   /** Hands the saved book to the main window. */
   sendBook(book: BookConfigProto): unknown
   closeEditor(): void
 }
 
+const uploadReply = (stored: Promise<string>): Promise<EditorUpload> =>
+  stored.then(
+    (filePath) => ({ status: 1, filePath, msg: 'upload success' }),
+    (error: Error) => ({ status: -1, filePath: '', msg: error.message })
+  )
+
 const ENDPOINTS: Record<EditorEndpoint, (req: Request, host: EditorHost) => Promise<object>> = {
-  'editor-upload.php': (req): Promise<EditorUpload> =>
-    editorUpload(req).then(
-      (filePath) => ({ status: 1, filePath, msg: 'upload success' }),
-      (error: Error) => ({ status: -1, filePath: '', msg: error.message })
-    ),
+  'editor-upload.php': (req) => uploadReply(editorUpload(req)),
+  'pick-file': async (req, host) => ({ isPicked: await pickFile(await req.json(), host.askForFile) }),
+  'add-picked-file': () => uploadReply(addPickedFile()),
   'save-thumb': (req): Promise<SaveThumbResult> =>
     savePageThumb(req).then(
       (path) => ({ code: 'OK', data: { path }, msg: 'save thumb success' }),

@@ -1,25 +1,47 @@
-import { createWriteStream } from 'node:fs'
-import { mkdir, readFile, rename, rm } from 'node:fs/promises'
+import { constants, createWriteStream } from 'node:fs'
+import { copyFile, mkdir, readFile, rename, rm } from 'node:fs/promises'
 import path from 'node:path'
 import { Readable } from 'node:stream'
 import { finished, pipeline } from 'node:stream/promises'
 import type { ReadableStream } from 'node:stream/web'
 import { myBasename } from '@share/misc/pathNames.ts'
+import type { PickRequest } from '@share/moduleTypes/editor.ts'
 import { workingBook } from '../bookSkeleton/index.ts'
 import { keepPagePicture } from '../editorFolder/index.ts'
 import { logger } from '../logger/index.ts'
 import { fetchFileMd5, FsUtils, portableName, uniqueId } from '../utils/index.ts'
+import type { EditorHost } from './handleEditorApi.ts'
 
 /** The files that the editor has added to the book since its window was opened. */
 const added = new Set<string>()
 
-/** Stores the file of a form under the digest of its content. Gives its path from the editor's folder. */
-export async function editorUpload(req: Request): Promise<string> {
+/** Stores the file of a form. */
+export const editorUpload = (req: Request) => store((arriving) => receiveFile(req, arriving))
+
+let picked: string | undefined
+
+/** Whether the user has chosen a file in the system's file window. The page never learns where it lies. */
+export async function pickFile({ title, extensions }: PickRequest, askForFile: EditorHost['askForFile']) {
+  picked = await askForFile({ title, filters: [{ name: title, extensions }], properties: ['openFile'] })
+  return picked !== undefined
+}
+
+/** Stores the file that the user has chosen. */
+export const addPickedFile = () =>
+  store(async (arriving) => {
+    if (!picked) throw new Error('No file was chosen.')
+    await copyFile(picked, arriving, constants.COPYFILE_FICLONE)
+    // Web servers tell the kind of a file by its ending in lower case.
+    return path.basename(picked).toLowerCase()
+  })
+
+/** Keeps a file under the digest of its content. `receive` writes it and gives its name. */
+async function store(receive: (arriving: string) => Promise<string>): Promise<string> {
   const folder = workingBook().FILES_EDITOR_EXTFILE_DIR
   await mkdir(folder, { recursive: true })
   const arriving = path.join(folder, `${uniqueId('upload')}.part`)
   try {
-    const extension = myBasename(await receiveFile(req, arriving))
+    const extension = myBasename(await receive(arriving))
       .split('.')
       .at(-1)
     const name = portableName((await fetchFileMd5(arriving)) + (extension ? `.${extension}` : ''))

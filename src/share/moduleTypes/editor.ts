@@ -66,6 +66,8 @@ export type EditorPageMessage =
 /** The names under which the main process answers the page editor's web requests. */
 export const EditorFSApi = [
   'editor-upload.php',
+  'pick-file',
+  'add-picked-file',
   'update-draft-config-online.php',
   'save-thumb',
   'export-book-thumb-v2',
@@ -73,6 +75,13 @@ export const EditorFSApi = [
 ] as const
 
 export type EditorEndpoint = (typeof EditorFSApi)[number]
+
+/** What the file window offers the user. The page learns only whether a file was chosen, and then has it added. */
+export interface PickRequest {
+  title: string
+  /** Without the dot. */
+  extensions: string[]
+}
 
 export interface EditorUpload {
   status: number
