@@ -112,6 +112,16 @@ test('what is put on a page survives a failed save, and comes into the book, its
   const again = await openPageEditor(program)
   const saved = await readFile(dataFile, 'utf8')
   await again.showPage(2)
+  await again.add('Text')
+  const height = () =>
+    again.frame.$eval('input[aria-label="Height"]', ({ value }: HTMLInputElement) => Number(value))
+  const sized = async (size: number) => {
+    await again.fill('Font size', size)
+    return (await height()) / size
+  }
+  const [large, small] = [await sized(900), await sized(30)]
+  expect(small, 'a box follows its text down').toBeLessThan(large + 1)
+  await again.press('Delete')
   await again.add('Icon', 'Heart')
   expect(await again.items()).toEqual(['Icon', 'Page 3', 'Shape', 'Picture'])
   await again.press('Close Without Saving')

@@ -36,6 +36,14 @@ export async function openSession(bookText: string) {
 /** The views exist only while there is a session. */
 export const useSession = () => session.value!
 
+/** Nothing but a text needs a height. */
+const linesHeight = (content: PlacedContent | undefined, width: number) =>
+  content?.kind === 'text' ? Math.ceil(textHeight(measuring, content, width)) : 0
+
+/** A box that its text fills has grown with it, and shrinks with it again: it has no height of its own. */
+export const freeHeight = (content: PlacedContent | undefined, box: Box): Box =>
+  box.height <= linesHeight(content, box.width) ? { ...box, height: 0 } : box
+
 const measuring = document.createElement('canvas').getContext('2d')!
 
 /** The open book, the page and the item at hand, and what can be done with them. */
@@ -108,15 +116,15 @@ class Session {
 
   /** A text's box is never lower than its lines. */
   place(item: PlacedItem, box: Box) {
-    const needed =
-      item.content?.kind === 'text' ? Math.ceil(textHeight(measuring, item.content, box.width)) : 0
-    item.style = { ...item.style, ...styleOf({ ...box, height: Math.max(box.height, needed) }) }
+    const height = Math.max(box.height, linesHeight(item.content, box.width))
+    item.style = { ...item.style, ...styleOf({ ...box, height }) }
   }
 
   change<Content extends PlacedContent>(content: Content, changes: Partial<Content>) {
-    Object.assign(content, changes)
     const item = this.items.find((other) => other.content === content)
-    if (item) this.place(item, boxOf(item))
+    const box = item && freeHeight(content, boxOf(item))
+    Object.assign(content, changes)
+    if (box) this.place(item, box)
   }
 
   /**

@@ -1,6 +1,6 @@
 /** Moving and resizing the selected item, with the pointer or with keys. */
 import { boxOf, type PlacedItem } from '@share/book/placedItems.ts'
-import { useSession } from '../session.ts'
+import { freeHeight, useSession } from '../session.ts'
 import { moved, resized, type Box, type Edges } from '../work/boxes.ts'
 
 /** A hand that only clicks may move this far, in pixels of the screen. */
@@ -20,10 +20,9 @@ export const keepsShape = ({ content }: PlacedItem) => content?.kind === 'pictur
 export function shift(item: PlacedItem, right: number, down: number, edges?: Edges, from: Box = boxOf(item)) {
   const session = useSession()
   const { size } = session
-  session.place(
-    item,
-    edges ? resized(from, edges, right, down, size, keepsShape(item)) : moved(from, right, down, size)
-  )
+  if (!edges) return session.place(item, moved(from, right, down, size))
+  const start = /[ns]/.test(edges) ? from : freeHeight(item.content, from)
+  session.place(item, resized(start, edges, right, down, size, keepsShape(item)))
 }
 
 /** The item follows the pointer until it lets go. `page` is the page on the screen. */
