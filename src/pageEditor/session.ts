@@ -8,6 +8,7 @@ import {
 import { textHeight } from '@share/drawing/drawItem.ts'
 import type { Extent } from '@share/drawing/fitPage.ts'
 import { reactive, ref, shallowRef } from 'vue'
+import { ItemFiles } from './painting/ItemFiles.ts'
 import type { Paper } from './painting/paintPage.ts'
 import { Thumbnails } from './painting/Thumbnails.ts'
 import { fetchDataFile, sendSave, sendThumb, tellWindow } from './requests.ts'
@@ -59,6 +60,7 @@ class Session {
   readonly size: Extent
   readonly paper: Paper
   readonly thumbnails: Thumbnails
+  readonly files = new ItemFiles()
   readonly saving: Saving
   private lastWork: Promise<unknown> = Promise.resolve()
 

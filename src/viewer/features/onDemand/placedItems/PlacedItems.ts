@@ -1,4 +1,5 @@
-import { wordsOf, type PlacedItem, type ReaderConfig } from '@share/book/placedItems.ts'
+import { boxOf, wordsOf, type PlacedItem, type ReaderConfig } from '@share/book/placedItems.ts'
+import { drawInFront, itemsInFront } from '@share/drawing/drawInFront.ts'
 import { drawItem, isDrawn, picturesOf } from '@share/drawing/drawItem.ts'
 import { element } from '@viewer/dom.ts'
 import type { Viewer } from '@viewer/Viewer.ts'
@@ -32,12 +33,16 @@ export class PlacedItems {
   async printed(page: number): Promise<HTMLCanvasElement | null> {
     const items = this.on(page)
     if (!items.some(isDrawn)) return null
-    const pictures = picturesOf(items).flatMap((src) => this.load(src) ?? [])
-    await Promise.all(pictures.map((picture) => picture.decode().catch(() => {})))
+    await this.loaded(items)
     const height = Math.round((PRINTED_WIDTH * this.pageHeight) / this.pageWidth)
     const canvas = element('canvas', { width: PRINTED_WIDTH, height })
     this.draw(canvas.getContext('2d')!, page, PRINTED_WIDTH, height)
     return canvas
+  }
+
+  private async loaded(items: PlacedItem[]) {
+    const pictures = picturesOf(items).flatMap((src) => this.load(src) ?? [])
+    await Promise.all(pictures.map((picture) => picture.decode().catch(() => {})))
   }
 
   private on(page: number): PlacedItem[] {
@@ -80,7 +85,24 @@ export class PlacedItems {
         `left:${share(left, this.pageWidth)};top:${share(top, this.pageHeight)};` +
         `width:${share(width, this.pageWidth)};height:${share(height, this.pageHeight)}`
       layer.append(made)
+      if (made.matches('.fx-player')) this.cover(item, page, made, layer)
     }
+  }
+
+  /** What the author has put in front of a player would lie behind it. */
+  private cover(player: PlacedItem, page: number, { style }: HTMLElement, layer: HTMLElement) {
+    const items = itemsInFront(player, this.on(page))
+    if (!items.length) return
+    const { width, height } = boxOf(player)
+    const scale = Math.min(1, PRINTED_WIDTH / this.pageWidth)
+    const canvas = element('canvas', {
+      class: 'fx-cover',
+      width: Math.ceil(width * scale),
+      height: Math.ceil(height * scale),
+      style: style.cssText
+    })
+    layer.append(canvas)
+    void this.loaded(items).then(() => drawInFront(canvas, player, items, (src) => this.ready(src)))
   }
 }
 
