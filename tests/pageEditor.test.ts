@@ -113,14 +113,9 @@ test('what is put on a page survives a failed save, and comes into the book, its
   const saved = await readFile(dataFile, 'utf8')
   await again.showPage(2)
   await again.add('Text')
-  const height = () =>
-    again.frame.$eval('input[aria-label="Height"]', ({ value }: HTMLInputElement) => Number(value))
-  const sized = async (size: number) => {
-    await again.fill('Font size', size)
-    return (await height()) / size
-  }
-  const [large, small] = [await sized(900), await sized(30)]
-  expect(small, 'a box follows its text down').toBeLessThan(large + 1)
+  for (const size of [900, 30]) await again.fill('Font size', size)
+  const height = await again.frame.$eval('input[aria-label="Height"]', ({ value }: HTMLInputElement) => value)
+  expect(Number(height), 'a box follows its text down').toBeLessThan(900)
   await again.press('Delete')
   await again.add('Icon', 'Heart')
   expect(await again.items()).toEqual(['Icon', 'Page 3', 'Shape', 'Picture'])

@@ -16,7 +16,7 @@ import {
 } from '@share/paths/folderNames.ts'
 import type { Secrets } from '../../shell/index.ts'
 import { buildIndex_Html } from '../bookFiles/index.ts'
-import { ProjectDirectory } from '../bookSkeleton/index.ts'
+import { workingBook } from '../bookSkeleton/index.ts'
 import { FILE_PATH, FOLDER_PATH } from '../filePath/index.ts'
 import { admitFiles, admitSettings, mendTemplate } from '../gate/index.ts'
 import { logger } from '../logger/index.ts'
@@ -106,7 +106,7 @@ async function admitEditorData(folder: string) {
 async function keepPdfLinks(dataFile: string) {
   const data = await readMediaEditor(dataFile)
   if (!data.marksPdfLinks) return
-  const links = await readPdfLinks(new ProjectDirectory(FOLDER_PATH().PROJECT_PATH)).catch((error: Error) => {
+  const links = await readPdfLinks(workingBook()).catch((error: Error) => {
     logger.warn("The book's links can't be read:", error.message)
     return []
   })
