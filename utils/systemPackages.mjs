@@ -3,7 +3,7 @@
  * `commands` on the PATH, by its `font` family, or by its `file`.
  * @typedef {{ package: string, commands?: string[], font?: string, file?: string, along?: string[] }} Need
  */
-import { BROWSERS } from '../src/shell/browsers.mjs'
+import { BROWSERS } from '../src/shell/browser/browsers.mjs'
 
 /** @type {Need[]} */
 export const DESKTOP = [

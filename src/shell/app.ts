@@ -1,17 +1,17 @@
 /** The program as the desktop sees it. `Main` gets everything it needs of the desktop here. */
 import { readFileSync } from 'node:fs'
 import path from 'node:path'
-import { Browser } from './browser.ts'
+import { Browser } from './browser/browser.ts'
 import { Channels } from './channels.ts'
-import { openExternal, openPath } from './desktop.ts'
-import { fileOperations } from './fileOperations.ts'
-import { RequestRules } from './requests.ts'
-import { lockSingleInstance } from './singleInstance.ts'
-import { OffscreenBrowser } from './offscreen.ts'
-import { Secrets } from './secrets.ts'
-import { SystemFolders } from './systemFolders.ts'
+import { openExternal, openPath } from './desktop/open.ts'
+import { fileOperations } from './desktop/fileOperations.ts'
+import { RequestRules } from './browser/requests.ts'
+import { lockSingleInstance } from './desktop/singleInstance.ts'
+import { OffscreenBrowser } from './browser/offscreen.ts'
+import { Secrets } from './desktop/secrets.ts'
+import { SystemFolders } from './desktop/systemFolders.ts'
 import { ShellWindow, type WindowOptions } from './window.ts'
-import { loadX } from './xWindows.ts'
+import { loadX } from './desktop/xWindows.ts'
 
 const DEFAULT_SIZE = { width: 1200, height: 800 }
 

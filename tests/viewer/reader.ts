@@ -1,8 +1,8 @@
 /** A reader's browser, without a window. */
 import { launch, type Browser, type Page, type Viewport } from 'puppeteer-core'
-import { BROWSERS } from '../../src/shell/browsers.mjs'
-import { utf8Environment } from '../../src/shell/environment.ts'
-import { findProgram } from '../../src/shell/executable.ts'
+import { BROWSERS } from '../../src/shell/browser/browsers.mjs'
+import { utf8Environment } from '../../src/shell/desktop/environment.ts'
+import { findProgram } from '../../src/shell/desktop/executable.ts'
 import { LONGEST_WAIT } from '../harness/until.ts'
 
 export function openBrowser(args: string[] = []): Promise<Browser> {

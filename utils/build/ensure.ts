@@ -2,7 +2,7 @@
 import { spawnSync } from 'node:child_process'
 import { mkdirSync } from 'node:fs'
 import path from 'node:path'
-import { lockSingleInstance } from '../../src/shell/singleInstance.ts'
+import { lockSingleInstance } from '../../src/shell/desktop/singleInstance.ts'
 import { editionNamed } from './share/editions.ts'
 import { isCurrent } from './stamp.mjs'
 

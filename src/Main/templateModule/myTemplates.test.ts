@@ -9,7 +9,7 @@ import type { MyTemplateConfig, MyTemplateEntry, TemplatePartKey } from '@share/
 import { PageAssistantItem } from '@share/moduleTypes/voice.ts'
 import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { Secrets } from '../../shell/secrets.ts'
+import { Secrets } from '../../shell/desktop/secrets.ts'
 import { FILE_PATH, FOLDER_PATH } from '../filePath/index.ts'
 import { readMediaEditor } from '../pageFiles/index.ts'
 import { readFiles, writeFiles } from '../testing/bookFolder.ts'

@@ -2,9 +2,9 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { Desktop } from '../../tests/harness/desktop.ts'
+import { Desktop } from '../../../tests/harness/desktop.ts'
 import { showMessage, showOpen, showSave } from './dialogs.ts'
-import type { ShellWindow } from './window.ts'
+import type { ShellWindow } from '../window.ts'
 
 const folder = mkdtempSync(path.join(os.tmpdir(), 'dialogs-'))
 const desktop = new Desktop(path.join(folder, 'desktop'))

@@ -2,8 +2,8 @@ import { spawn } from 'node:child_process'
 import { mkdirSync } from 'node:fs'
 import type { Duplex } from 'node:stream'
 import { BROWSERS } from './browsers.mjs'
-import { utf8Environment } from './environment.ts'
-import { findProgram } from './executable.ts'
+import { utf8Environment } from '../desktop/environment.ts'
+import { findProgram } from '../desktop/executable.ts'
 import { Protocol } from './protocol.ts'
 
 const UNUSED_FEATURES = [

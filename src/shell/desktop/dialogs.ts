@@ -10,7 +10,7 @@ import type {
 } from '@share/moduleTypes/systemDialogs.ts'
 import { utf8Environment } from './environment.ts'
 import { userFolder } from './systemFolders.ts'
-import type { ShellWindow } from './window.ts'
+import type { ShellWindow } from '../window.ts'
 
 const ICONS = {
   info: 'dialog-information',

@@ -2,9 +2,9 @@
 import { randomUUID } from 'node:crypto'
 import { readFile } from 'node:fs/promises'
 import { HOST_TO_PAGE, PAGE_TO_HOST, decode, encode, type FromHost, type ToHost } from '@share/bridge/wire.ts'
-import type { Channels } from './channels.ts'
+import type { Channels } from '../channels.ts'
 import type { Session } from './protocol.ts'
-import type { ShellWindow } from './window.ts'
+import type { ShellWindow } from '../window.ts'
 
 export class PageLink {
   private readonly secret = randomUUID()
