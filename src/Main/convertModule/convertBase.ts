@@ -3,13 +3,13 @@ import { mkdir, rm } from 'node:fs/promises'
 import path from 'node:path'
 import { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { DEFAULT_TEMPLATE_TYPE } from '@share/book/constants.ts'
-import type { ConvertResult, ConvertTaskStatus } from '@share/moduleTypes/convert.ts'
+import type { ConvertResult } from '@share/moduleTypes/convert.ts'
 import { dateTimeText } from '@share/tools/time.ts'
 import { buildIndex_Html, writeInConfigJs } from '../bookFiles/index.ts'
 import { createTempBook, createTempDir, ProjectDirectory } from '../bookSkeleton/index.ts'
 import { logger } from '../logger/index.ts'
 import { initTemplate } from '../templateModule/index.ts'
-import { reasonOf, replaceFolder, type RunningProgram, uniqueId } from '../utils/index.ts'
+import { isCancel, LongTask, reasonOf, replaceFolder, type RunningProgram, uniqueId } from '../utils/index.ts'
 import { ERROR_CONVERT_MSG, ERROR_CONVERT_STATUS, errorText } from './convertErrors.ts'
 import { keepOldFiles } from './keepOldFiles.ts'
 
@@ -20,10 +20,10 @@ const LEAST_FREE_BYTES = 16 * 1024 * 1024
  * A conversion, from its creation to its release. The new book is built in a scratch folder and takes the place of
  * the old one in the very last step, so that a failure or a cancel leaves the old one whole.
  */
-export abstract class ConvertBase {
+export abstract class ConvertBase extends LongTask<'converting'> {
   readonly taskId = uniqueId('convert_')
-  status: ConvertTaskStatus = 'prepare'
-  isCancelled = false
+  /** The last one names the step and its reason in one. */
+  protected override readonly tellsLastFailure = true
   /** Its helper programs were ended, by a cancel or a failure. */
   hasEnded = false
   /** The helper programs that run now. */
@@ -32,19 +32,15 @@ export abstract class ConvertBase {
   readonly execProcess = new Set<RunningProgram>()
   tempBookDir = ''
   tempPDFOutput = ''
-  errorStatus = ''
-  errorMsg = ''
-  errorReason = ''
-  progress = 0
   convertResult: ConvertResult = { config: new BookConfigProto(), outputDir: '', pageEditor: [] }
-  /** The new book is taking the place of the old one. */
-  private isTooLateToCancel = false
 
   protected constructor(
     readonly HTMLDir: string,
     private readonly isReimport: boolean,
     private readonly appVersion: string
-  ) {}
+  ) {
+    super()
+  }
 
   get tempBookProject() {
     return new ProjectDirectory(this.tempBookDir)
@@ -80,7 +76,7 @@ export abstract class ConvertBase {
 
     if (this.isReimport && existsSync(this.HTMLDir)) await keepOldFiles(this.HTMLDir, this.tempBookDir)
     this.checkCancelled()
-    this.isTooLateToCancel = true
+    this.canBeCancelled = false
     await replaceFolder(this.tempBookDir, this.HTMLDir)
     await this.removeTemp()
     this.updateProgress(100)
@@ -88,7 +84,7 @@ export abstract class ConvertBase {
   }
 
   private settle(error: unknown) {
-    if (this.isCancelled || errorText(error) === ERROR_CONVERT_MSG.转换取消) {
+    if (this.isCancelled || isCancel(error)) {
       this.status = 'cancel'
       return
     }
@@ -103,10 +99,7 @@ export abstract class ConvertBase {
     return bavail * bsize < LEAST_FREE_BYTES
   }
 
-  cancel() {
-    if (this.isTooLateToCancel || this.status === 'fail') return
-    this.isCancelled = true
-    this.status = 'cancel'
+  protected stopWork() {
     this.end()
     this.removeTemp().catch((error) => logger.error('fail to clean temp:', errorText(error)))
   }
@@ -118,32 +111,6 @@ export abstract class ConvertBase {
 
   killProcess() {
     for (const program of [...this.process, ...this.execProcess]) program.cancel()
-  }
-
-  checkCancelled() {
-    if (this.isCancelled) throw new Error(ERROR_CONVERT_MSG.转换取消)
-  }
-
-  updateError(status: string, message: string) {
-    this.errorStatus = status
-    this.errorMsg = message
-  }
-
-  updateProgress(progress: number) {
-    this.progress = Math.round(progress * 100) / 100
-  }
-
-  /** Records why a step failed, and throws. The last record is the one that the window reads. */
-  handleError(status: string, message: string, error?: unknown): never {
-    if (this.isCancelled || (error instanceof Error && error.message === ERROR_CONVERT_MSG.转换取消)) {
-      this.status = 'cancel'
-      throw error ?? new Error(ERROR_CONVERT_MSG.转换取消)
-    }
-    this.status = 'fail'
-    this.updateError(status, message)
-    const text = `${message} ${error === undefined ? '' : errorText(error)}`
-    logger.error(text)
-    throw new Error(text, { cause: error })
   }
 
   async removeTemp() {

@@ -12,14 +12,16 @@ class ConvertFactory extends TaskList<ConvertBase> {
       .catch((error) => logger.error(errorText(error)))
   }
 
-  cancelConvert(taskId: string) {
-    this.foundTask(taskId)?.cancel()
+  async cancelConvert(taskId: string) {
+    await this.foundTask(taskId)
+      ?.cancel()
+      .catch((error) => logger.error(errorText(error)))
   }
 
   /** A conversion that still runs is cancelled first. */
   override removeTask(taskId: string) {
     const task = this.foundTask(taskId)
-    if (task?.status === 'converting') task.cancel()
+    if (task?.status === 'converting') void this.cancelConvert(taskId)
     task?.removeTemp().catch((error) => logger.error('fail to clean temp:', errorText(error)))
     super.removeTask(taskId)
   }

@@ -1,34 +1,18 @@
 import { BookConfigProto } from '@share/book/BookConfigProto.ts'
-import type { PublishTaskStatus } from '@share/moduleTypes/publish.ts'
-import { logger } from '../logger/index.ts'
-import { buildAndSwapIn, FsUtils, reasonOf, uniqueId, type RunningProgram } from '../utils/index.ts'
+import { buildAndSwapIn, FsUtils, LongTask, uniqueId, type RunningProgram } from '../utils/index.ts'
 
 const STEP_INTERVAL_MS = 500
-
-/** The message of the error that unwinds a cancelled task. */
-const CANCEL = 'cancel'
-
-const isCancel = (error: unknown) => error instanceof Error && error.message === CANCEL
 
 /** Of a failure: the status code and the message. */
 export type PublishFailure = { status: string; message: string }
 
-/** A long-running publication. It ends in exactly one of "success", "fail" and "cancel". */
-export abstract class PublishTaskBase {
+/** A long-running publication. */
+export abstract class PublishTaskBase extends LongTask<'publishing'> {
   readonly taskId = uniqueId('publish')
-  status: PublishTaskStatus = 'prepare'
-  isCancelled = false
-  /** A task that has begun to change the user's files brings that to its end. */
-  protected canBeCancelled = true
   /** The helper program at work, so that a cancel can stop it. */
   process?: Pick<RunningProgram, 'cancel'>
   /** The task's own scratch folder: all that a cancel removes. */
   tempDir = ''
-  errorStatus = ''
-  errorMsg = ''
-  /** What lay behind the failure, for the user. */
-  errorReason = ''
-  progress = 0
   endPath = ''
   endBook = new BookConfigProto()
   private lastStepAt = -Infinity
@@ -36,7 +20,9 @@ export abstract class PublishTaskBase {
   constructor(
     readonly formDir: string,
     readonly toPath: string
-  ) {}
+  ) {
+    super()
+  }
 
   /** Any failure that no step has classified. */
   protected abstract readonly generalFailure: PublishFailure
@@ -62,41 +48,13 @@ export abstract class PublishTaskBase {
     }
   }
 
-  async cancel(): Promise<void> {
-    if (!this.canBeCancelled || !['prepare', 'publishing'].includes(this.status)) return
-    this.isCancelled = true
-    this.status = 'cancel'
+  protected stopWork() {
     this.process?.cancel()
     void this.removeTempDir()
   }
 
-  checkCancelled() {
-    if (this.isCancelled) throw new Error(CANCEL)
-  }
-
-  /** Records and logs a failure, unless the task was cancelled or has failed already; always raises. */
-  handleError(status: string, message: string, error?: Error): never {
-    if (this.isCancelled || isCancel(error)) {
-      this.status = 'cancel'
-      throw isCancel(error) ? error : new Error(CANCEL)
-    }
-    const detail = `${message} ${error?.message ?? ''}`
-    if (this.status !== 'fail') {
-      this.status = 'fail'
-      this.updateError(status, message)
-      this.errorReason = reasonOf(error)
-      logger.error(detail)
-    }
-    throw new Error(detail, { cause: error })
-  }
-
-  updateError(status = '', msg = '') {
-    this.errorStatus = status
-    this.errorMsg = msg
-  }
-
-  updateProgress(progress: number) {
-    if (progress >= this.progress && progress <= 100) this.progress = progress
+  override updateProgress(progress: number) {
+    if (progress >= this.progress && progress <= 100) super.updateProgress(progress)
   }
 
   stepUpdateProgress(max: number, step = 1) {
