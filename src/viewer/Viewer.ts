@@ -135,7 +135,7 @@ export class Viewer {
     turner.isClosed = (page) => lock.isClosed(page)
     turner.refused = (page) => void lock.ask().then((isOpen) => isOpen && turner.turnToPage(page))
     lock.opened.on(() => {
-      this.repaint()
+      surfaces.open(lock.lastFreePage + 1)
       view.renewLayers()
     })
     surfaces.painted.on(() => turner.isMoving && turner.refresh())

@@ -206,7 +206,7 @@ it.each([
   expect(seen).toEqual(spreads)
 })
 
-it('keeps its music back until the loading video is over', async () => {
+it('keeps its music back, and takes no keys, until the loading video is over', async () => {
   const page = await read(
     {
       pageCount: 3,
@@ -223,9 +223,12 @@ it('keeps its music back until the loading video is over', async () => {
     }
     return played
   })
+  await page.keyboard.press('ArrowRight')
   // A video that is missing is over at once.
   await page.click('.fx-play')
   await pagesStand(page)
+  await rest(page)
+  expect(await pageNumber(page)).toBe('1/3')
   expect(await played.jsonValue()).toEqual(['film.webm at 1', 'music.mp3 at 0.2'])
 })
 

@@ -186,6 +186,22 @@ it('shows a free page beside a closed one, and nothing of that until it is opene
   expect(await pageNumber(page)).toBe('2-3/9')
 })
 
+it('shows the thumbnail of a page that has been opened until its picture comes', async () => {
+  const { page } = await readServed('opened', (url) => url.endsWith('/page/3.jpg'), {
+    settings: protectedBy('thumb', 3)
+  })
+  const qualityIs = (quality: string) =>
+    page.waitForFunction((is) => window.viewer!.surfaces.get(3, 'right').quality === is, {}, quality)
+  await page.keyboard.press('ArrowRight')
+  // Of its bare paper.
+  await qualityIs('sharp')
+  await rest(page)
+  await page.keyboard.press('ArrowRight')
+  await page.waitForSelector('dialog[open]')
+  await page.keyboard.type('thumb\n')
+  await qualityIs('rough')
+})
+
 it('neither shows nor fetches what was placed on a closed page', async () => {
   const style = { left: '0px', top: '0px', width: '500px', height: '100px' }
   const placed = (name: string) => ({

@@ -120,6 +120,16 @@ export class PageSurfaces {
     this.restTimer = window.setTimeout(() => void this.work(), REST)
   }
 
+  /** The pages from this one on were closed, and showed bare paper. */
+  open(from: number) {
+    for (const surface of this.surfaces.values()) {
+      if (surface.page < from) continue
+      this.cancel(surface)
+      surface.quality = 'blank'
+    }
+    void this.work()
+  }
+
   /** Draws onto the pages that the reader may see. */
   decorate(decoration: PageDecoration) {
     this.shapePaper(
@@ -200,23 +210,23 @@ export class PageSurfaces {
   }
 
   private async draw(surface: PageSurface, kind: Kind) {
-    const { page, side } = surface
+    const delivery = this.deliveries[kind].get(surface)
     let picture: DecodedPicture | null = null
     try {
-      picture = (await this.deliveries[kind].get(surface)?.picture?.()) ?? null
+      picture = (await delivery?.picture?.()) ?? null
     } catch (error) {
-      console.error(`Page ${page} can't be shown.`, error)
+      console.error(`Page ${surface.page} can't be shown.`, error)
     }
-    const { look } = this
-    if (this.surfaces.get(page + side) === surface) {
-      if (picture) surface.paint(picture, kind, look)
+    // Meanwhile the reader may have left the page, or opened it.
+    if (this.deliveries[kind].get(surface) === delivery) {
+      if (picture) surface.paint(picture, kind, this.look)
       if (!picture) this.giveUp(surface, kind)
       else if (kind === 'sharp' && this.failed.delete(surface)) this.retryPause = RETRY.first
       this.painted.emit(surface)
+      this.deliveries[kind].delete(surface)
+      if (picture) this.deliveries.rough.delete(surface)
     }
     picture?.close()
-    this.deliveries[kind].delete(surface)
-    if (picture) this.deliveries.rough.delete(surface)
   }
 
   private giveUp(surface: PageSurface, kind: Kind) {
@@ -232,17 +242,18 @@ export class PageSurfaces {
     for (const pictures of Object.values(this.givenUp)) pictures.delete(surface)
   }
 
+  private cancel(surface: PageSurface) {
+    for (const deliveries of Object.values(this.deliveries)) {
+      deliveries.get(surface)?.control.abort()
+      deliveries.delete(surface)
+    }
+  }
+
   private letGo() {
     const wanted = new Set(this.wanted.map(({ page, side }) => page + side))
-    // What the reader no longer waits for must not hold up what he does.
-    for (const deliveries of Object.values(this.deliveries)) {
-      for (const [surface, { control }] of deliveries) {
-        if (wanted.has(surface.page + surface.side)) continue
-        control.abort()
-        deliveries.delete(surface)
-      }
-    }
     const unwanted = [...this.surfaces.keys()].filter((name) => !wanted.has(name))
+    // What the reader no longer waits for must not hold up what he does.
+    for (const name of unwanted) this.cancel(this.surfaces.get(name)!)
     for (const name of unwanted.slice(0, Math.max(0, unwanted.length - SPARE))) {
       const surface = this.surfaces.get(name)!
       surface.free()

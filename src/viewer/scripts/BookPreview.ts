@@ -63,6 +63,17 @@ async function isLivePreview(): Promise<boolean> {
   return Boolean(window.isLivePreview)
 }
 
+/** Behind the loading screen nobody must turn pages or press buttons by keys. Gives what ends this. */
+function keepOut({ stage }: Viewer) {
+  const stop = (event: Event) => event.stopPropagation()
+  stage.root.inert = true
+  addEventListener('keydown', stop, true)
+  return () => {
+    stage.root.inert = false
+    removeEventListener('keydown', stop, true)
+  }
+}
+
 /** The book's own texts may be what is missing. */
 const CANT_OPEN = 'Configuration file is missing, unable to open the book.'
 
@@ -71,10 +82,12 @@ window.opening.then(
   async (viewer) => {
     if (!viewer) return
     window.viewer = viewer
+    const letIn = keepOut(viewer)
     await viewer.pagesAre('rough', 'sharp')
     // Read by whoever measures how soon a book can be read.
     performance.mark('first pages')
     await window.loadingScreen?.finish()
+    letIn()
     viewer.opened.emit()
   },
   (error) => {
