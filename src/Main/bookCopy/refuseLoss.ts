@@ -109,5 +109,5 @@ async function printsOf(bookDir: string, folders: string[]) {
 
 const printOf = (size: number, checksum: number) => `${size} ${checksum}`
 
-/** A logo may have been of another kind, and names may have been lowered. */
-const stemOf = (name: string) => `/${name.replace(/\.\w+$/, '').toLowerCase()}`
+/** Names may have been lowered, and a logo may have been of another kind. */
+const stemOf = (name: string) => `/${name}`.toLowerCase().replace(/(?<=\/files\/extfile\/[^/]*)\.\w+$/, '')

@@ -11,7 +11,7 @@ test.each(['files/1.jpg', './files/1.jpg', 'files/../1.jpg', '..hidden/1.jpg'])(
   }
 )
 
-test.each(['../b/1.jpg', 'files/../../b', '/etc/passwd', '/books/a/1.jpg', '..', '.', ''])(
+test.each(['../b/1.jpg', 'files/../../b', '/etc/passwd', '/books/a/1.jpg', '..', '.', '', 'files/\0.jpg'])(
   '"%s" does not',
   (name) => {
     expect(placeInside(book, name)).toBeUndefined()

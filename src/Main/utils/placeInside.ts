@@ -5,7 +5,8 @@ import path from 'node:path'
  * that for a missing file.
  */
 export function placeInside(folder: string, relativePath: unknown): string | undefined {
-  if (typeof relativePath !== 'string') return undefined
+  // No system takes a name with a null character.
+  if (typeof relativePath !== 'string' || relativePath.includes('\0')) return undefined
   const place = path.resolve(folder, relativePath)
   const way = path.relative(folder, place)
   const isInside = way !== '' && way !== '..' && !way.startsWith(`..${path.sep}`) && !path.isAbsolute(way)
