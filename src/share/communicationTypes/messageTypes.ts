@@ -164,6 +164,10 @@ interface OtherChannels {
   /** Replies with the free space in gigabytes. */
   READ_DISK_SPACE(folder: string): Answer<number>
   'store-file'(request: { filePath: string; isVoice?: boolean }): Answer<StoredFile>
+  /** Of a book's attachments those that would go out as texts, since another than this user may have made them. */
+  FIND_FOREIGN_PAGES(files: string[]): Answer<string[]>
+  /** From now on they go out as the pages that they are. */
+  TRUST_PAGES(files: string[]): Answer<boolean>
   'get-file-suffix'(request: { filePath: string }): Answer<{ suffix: string }>
   'is-window-maximized'(): void
   'is-window-maximized-reply': boolean

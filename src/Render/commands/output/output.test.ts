@@ -3,13 +3,15 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
-import { afterAll, beforeEach, expect, test } from 'vitest'
-import { answers, succeed } from '@render/testing/host.ts'
+import { afterAll, beforeEach, expect, test, vi } from 'vitest'
+import { answers, sent, succeed } from '@render/testing/host.ts'
+import { press } from '@render/testing/page.ts'
 import { store } from '@render/store/index.ts'
 import { newHtmlOutputSetting } from '@render/store/ToolBar.ts'
 import { getPublishFileName, getSaveProFileName } from './fileNames.ts'
 import { getSavePath } from './getSavePath.ts'
 import { readOutputsetting, writeOutputSetting } from './outputSetting.ts'
+import { stopsForForeignPages } from './stopsForForeignPages.ts'
 
 const root = mkdtempSync(path.join(os.tmpdir(), 'output-test-'))
 afterAll(() => rmSync(root, { recursive: true }))
@@ -87,3 +89,26 @@ test.each([
     expect(store.ToolBar.HtmlOutputSetting.htmlIcon).toEqual(taken)
   }
 )
+
+test.each([
+  ['Yes', false, [['TRUST_PAGES', ['files/extfile/1.html']]]],
+  ['No', false, []],
+  ['Close', true, []]
+])('asked about the pages of others, "%s" stops the output: %s', async (answer, stops, trusted) => {
+  const attachments = ['quiz.html', 'own.html'].map((name, index) => ({
+    file: `files/extfile/${index + 1}.html`,
+    name,
+    size: 1
+  }))
+  Object.assign(store.Main.downloadconfig, { isDownloadAttach: true, attachments })
+  answers.set('FIND_FOREIGN_PAGES', succeed(['files/extfile/1.html']))
+  answers.set('TRUST_PAGES', succeed(true))
+  sent.length = 0
+  const outcome = stopsForForeignPages()
+  const dialog = await vi.waitUntil(() => document.querySelector('[role=alertdialog]'))
+  expect(dialog.textContent).toContain('this computer: quiz.html.')
+  if (answer === 'Close') dialog.querySelector<HTMLElement>('[aria-label=Close]')!.click()
+  else press(answer)
+  expect(await outcome).toBe(stops)
+  expect(sent.filter(([channel]) => channel === 'TRUST_PAGES')).toEqual(trusted)
+})

@@ -12,6 +12,7 @@ import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { recordError } from '@render/commonUtils/recordError.ts'
 import { sleep } from '@render/commonUtils/sleep.ts'
 import { givenReason, showFailure } from '@render/components/messages/showFailure.ts'
+import { stopsForForeignPages } from '@render/commands/output/stopsForForeignPages.ts'
 import { stopsForOpenPages } from '@render/commands/output/stopsForOpenPages.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 import { showConfirmDialog } from '@render/components/questions/showConfirmDialog.ts'
@@ -51,7 +52,7 @@ export function useUploadBox() {
     const lacksPdf = await isFixDownload(store.Main.downloadconfig, false).catch((error: Error) =>
       recordError(error.message, 'error')
     )
-    const mustStop = lacksPdf || (await stopsForOpenPages())
+    const mustStop = lacksPdf || (await stopsForOpenPages()) || (await stopsForForeignPages())
     isChecking = false
     if (!mustStop) await withConsent(upload)
   }

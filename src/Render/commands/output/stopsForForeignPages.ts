@@ -1,0 +1,27 @@
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { askMain } from '@render/commonUtils/askMain.ts'
+import { showConfirmDialog } from '@render/components/questions/showConfirmDialog.ts'
+import { store } from '@render/store/index.ts'
+
+/**
+ * Attached pages of other people's go out as texts. So would those of a user's own that were attached on another
+ * computer, or by an older release: the user tells which they are. True means that the output must wait.
+ */
+export async function stopsForForeignPages() {
+  const { isDownloadAttach, attachments } = store.Main.downloadconfig
+  if (!isDownloadAttach || !attachments.length) return false
+  const files = attachments.map(({ file }) => file)
+  const foreign = await askMain('FIND_FOREIGN_PAGES', files).catch((): string[] => [])
+  if (!foreign.length) return false
+
+  const names = attachments.filter(({ file }) => foreign.includes(file)).map(({ name }) => name)
+  const answer = await showConfirmDialog({
+    type: 'warning',
+    title: i18n.t('reImport.title'),
+    message: i18n.t('downloadConfigPanel.trustPages', { files: names.join(', ') }),
+    confirmButtonText: i18n.t('messageButton.yes'),
+    cancelButtonText: i18n.t('messageButton.no')
+  }).catch((reason: 'cancel' | 'close') => reason)
+  if (answer === 'confirm') await askMain('TRUST_PAGES', foreign)
+  return answer === 'close'
+}
