@@ -121,6 +121,26 @@ test('packings into one place at once are each whole, under the longest name the
   await unzip(target, path.join(root, 'whole'))
 })
 
+test('what a killed program has left is in the way of none that has its number again', async () => {
+  const folder = path.join(root, 'killed')
+  mkdirSync(folder)
+  const growing: string[] = []
+  const packAfterStart = async () => {
+    vi.resetModules()
+    const { zipFolder } = await import('./zipFolder.ts')
+    await zipFolder(book, path.join(folder, 'a.zip'), () => growing.push(...readdirSync(folder)))
+  }
+  await packAfterStart()
+  writeFileSync(
+    path.join(
+      folder,
+      growing.find((name) => name.endsWith('.part'))!
+    ),
+    ''
+  )
+  await packAfterStart()
+})
+
 /** A copy of the archive with a number changed in the list's record of index.html. */
 function withNumber(offset: number, value: number) {
   const bytes = readFileSync(archive)

@@ -3,6 +3,7 @@ import { access, open, readdir, readFile, realpath, rename, rm, stat } from 'nod
 import path from 'node:path'
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
+import { uniqueTime } from '@share/tools/uniqueId.ts'
 import type { ZipFile } from 'yazl'
 import { flushingWriter } from './flushingWriter.ts'
 import { ReadMemory } from './ReadMemory.ts'
@@ -16,7 +17,6 @@ const FILES_AHEAD = 8
 
 const PREFIX = '.packing-'
 const ABANDONED_AFTER = 60 * 60 * 1000
-let packed = 0
 
 /**
  * Packs a folder's content, without the folder itself. The archive grows beside its place and takes it when it is
@@ -38,7 +38,7 @@ export async function zipFolder(
   const folderOfTarget = path.dirname(target)
   await removeAbandoned(folderOfTarget)
   // Short, since the archive's own name may be as long as the disk allows. Another program may be packing here too.
-  const growing = path.join(folderOfTarget, `${PREFIX}${process.pid}-${++packed}.part`)
+  const growing = path.join(folderOfTarget, `${PREFIX}${process.pid}-${uniqueTime()}.part`)
   const file = await open(growing, 'wx', older?.mode)
   // The user's mask has taken bits away. File systems without permissions refuse this, and need none.
   if (older) await file.chmod(older.mode).catch(() => {})
