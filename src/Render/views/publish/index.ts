@@ -4,7 +4,7 @@ export { default as PtOutputsetting } from './html/PtOutputsetting.vue'
 export { storedIcon } from './exe/exeOptions.ts'
 export { usableIcon } from './html/htmlOptions.ts'
 export { default as IconAndScript } from './html/IconAndScript.vue'
-export { default as OptionsSection } from './OptionsSection.vue'
+export { default as OptionsSection } from './form/OptionsSection.vue'
 export { cancelPublish, publication } from './publishClient.ts'
 
 export const PublishPanel = defineAsyncComponent(() => import('./PublishPanel.vue'))

@@ -1,6 +1,6 @@
 import { ExeVariant, type EXEParams } from '@share/moduleTypes/packages.ts'
 import { fs } from '@render/commonUtils/hostServices.ts'
-import { digitsOr } from '../digitsOr.ts'
+import { digitsOr } from '../form/digitsOr.ts'
 
 const DEFAULT_EXE_CUSTOM_WIDTH = '800'
 const DEFAULT_EXE_CUSTOM_HEIGHT = '600'
