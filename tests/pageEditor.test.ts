@@ -9,7 +9,9 @@ import type { SavedReaderConfig } from '../src/share/book/placedItems.ts'
 import { readAssigned } from '../src/share/tools/dataLiteral.ts'
 import { importPdf, writePdf } from './harness/importPdf.ts'
 import { openPageEditor, publishPdf, workingFolder } from './harness/pageEditor.ts'
+import { openPagePanel } from './harness/pagePanel.ts'
 import { startProgram } from './harness/program.ts'
+import { press } from './harness/user.ts'
 
 const plain = (background: string) =>
   sharp({ create: { width: 40, height: 20, channels: 3, background } })
@@ -91,10 +93,11 @@ test('what is put on a page survives a failed save, and comes into the book, its
     { items: [] }
   ])
   await expect.poll(() => existsSync(path.join(book, 'files/editor/static'))).toBe(false)
-  const { leafcast_pages } = readAssigned(
-    await readFile(path.join(book, 'javascript/config.js'), 'utf8'),
-    'htmlConfig'
-  ) as BookConfigProto
+  const readPages = async () => {
+    const config = await readFile(path.join(book, 'javascript/config.js'), 'utf8')
+    return (readAssigned(config, 'htmlConfig') as BookConfigProto).leafcast_pages
+  }
+  const leafcast_pages = await readPages()
   const thumb = leafcast_pages[1].t
   expect(await colourAt(path.join(book, thumb), 0.5, 0.5)).toBe('r')
   expect(await colourAt(path.join(book, leafcast_pages[0].t), 0.5, 0.5)).toBe('b')
@@ -123,6 +126,17 @@ test('what is put on a page survives a failed save, and comes into the book, its
   await again.press('Discard Changes').catch(() => {})
   await again.closed()
   expect(await readFile(dataFile, 'utf8')).toBe(saved)
+
+  const panel = await openPagePanel(program)
+  await panel.select(2)
+  await panel.choose('Replace Page', path.join(program.home, 'Garden.2027.pdf'))
+  await program.page.locator('.page-number input').fill('3')
+  await panel.confirm()
+  await press(program, 'Keep multimedia elements')
+  await panel.closed()
+  const [, { t: keptThumb }] = await readPages()
+  expect(keptThumb).not.toBe(thumb)
+  expect(await colourAt(path.join(book, keptThumb), 0.5, 0.5)).toBe('r')
 
   const pdf = await publishPdf(program)
   const page = pdfPage(pdf, 2)

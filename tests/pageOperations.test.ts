@@ -13,6 +13,7 @@ import { readMediaEditor } from '../src/Main/pageFiles/index.ts'
 import { addPageListener } from '../src/Main/pageOperations/index.ts'
 import { readFiles, writeFiles } from '../src/Main/testing/bookFolder.ts'
 import { testChannels } from '../src/Main/testing/channels.ts'
+import { hiddenWindow } from '../src/Main/testing/hiddenWindow.ts'
 import { useScratchFolders } from '../src/Main/testing/systemFolders.ts'
 import {
   deleteMultiPages,
@@ -23,7 +24,7 @@ import {
 
 const root = useScratchFolders()
 const { channels, ask } = testChannels()
-addPageListener(channels)
+addPageListener(channels, hiddenWindow().open)
 
 const MEDIA_FILE = 'files/editor/files/config.js'
 const location = { x: 0, y: 0, width: 1, height: 1 }

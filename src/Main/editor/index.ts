@@ -1,1 +1,2 @@
 export { addEditorListener } from './addEditorListener.ts'
+export { ThumbTask } from './ThumbTask.ts'

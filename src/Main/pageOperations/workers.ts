@@ -7,6 +7,7 @@ import type {
   ReplaceRequest
 } from '@share/moduleTypes/pageOperations.ts'
 import { ProjectDirectory } from '../bookSkeleton/index.ts'
+import type { OpenOffscreen } from '../editorFolder/index.ts'
 import { logger } from '../logger/index.ts'
 import { failingAs } from '../utils/index.ts'
 import { changeEditor, mergeEditor, replaceEditor } from './annotations.ts'
@@ -19,6 +20,7 @@ import {
   ERROR_REPLACE_MSG
 } from './pageErrors.ts'
 import { changeTexts, copySearchFiles, replaceSearch } from './searchData.ts'
+import { drawKeptItems } from './thumbnail.ts'
 
 /** The book has changed by now, so this must not fail the operation. What stays goes when the book is closed. */
 const removeConverted = ({ dir }: ProjectDirectory) =>
@@ -45,7 +47,7 @@ export async function insertBook(request: InsertRequest) {
   return request.config
 }
 
-export async function replaceBookPage(request: ReplaceRequest) {
+export async function replaceBookPage(request: ReplaceRequest, openOffscreen: OpenOffscreen) {
   const { replaceCurPageIndex: position, curBookLength } = request
   const converted = new ProjectDirectory(request.insertBookProjectPath)
   const number = Number(Object.keys(request.positionFilesMap)[0])
@@ -57,6 +59,10 @@ export async function replaceBookPage(request: ReplaceRequest) {
       await replaceSearch(operation, converted, number, position)
     })
   )
+  if (request.keepMediaEditor) {
+    const book = new ProjectDirectory(request.curBookProjectPath)
+    await drawKeptItems(book, request.config, position, openOffscreen)
+  }
   await removeConverted(converted)
   return request.config
 }

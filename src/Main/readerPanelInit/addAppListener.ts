@@ -42,7 +42,7 @@ export function addAppListener(app: ShellApp, window: ShellWindow) {
   addPublishListener(channels, app.openOffscreen)
   addShellListener(channels)
   addConvertListener(channels, app.version)
-  addPageListener(channels)
+  addPageListener(channels, app.openOffscreen)
   addTTSListener(channels)
   addDialogListener(channels, window)
   addStoreListener(channels)
