@@ -10,6 +10,7 @@ import { dealReadConfigJs } from './checkBookConfig.ts'
 import { openHTML } from './html/importHTML.ts'
 import { openVdpk } from './importVdpk.ts'
 
+/** Answers what concerns the open book as a whole: its data, its template, and another book in its place. */
 export function addLeftPanelListener(channels: Channels, appVersion: string) {
   const answer = <Data>(work: () => Promise<Data>, failure?: string) =>
     work().then(

@@ -5,6 +5,7 @@ import { failedWith } from '../utils/index.ts'
 import { deleteRecentProject, readRecentProjectList, saveRecentProject } from './recentProjects.ts'
 import { vdpkSave } from './vdpkSave.ts'
 
+/** Answers the toolbar above the book: saving, recent projects, signatures and the program's version. */
 export function addToolbarListener(channels: Channels, appVersion: string) {
   channels.handle('SAVE_VDPK', (_window, request) =>
     vdpkSave(request).then(

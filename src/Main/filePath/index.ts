@@ -8,7 +8,8 @@ export { keepOthersOut, useOwnTempFolder } from './useOwnTempFolder.ts'
 /** Everything shipped besides the program's own code lies beside its executable. */
 export const PUBLIC_PATH = path.join(path.dirname(process.execPath), 'resources', 'resources')
 
-// The tables are computed at each call, since the preferences may move the folders at any time.
+// The tables are computed at each call, since the preferences may move the folders at any time. They name every place
+// of the working book, also those that only its pages read.
 
 export function FOLDER_PATH() {
   const places = new FilePathClass()

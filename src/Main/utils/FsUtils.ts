@@ -11,6 +11,7 @@ const logged = <Result>(name: string, operation: () => Promise<Result>) =>
     throw error
   })
 
+/** File work whose failures reach the log, and the caller, under the name of the operation. */
 export const FsUtils = {
   /** A file, or a folder with all its contents; existing files are overwritten. */
   COPY_FILE: (source: string, target: string) =>
