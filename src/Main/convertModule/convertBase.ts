@@ -36,7 +36,7 @@ export abstract class ConvertBase extends LongTask<'converting'> {
 
   protected constructor(
     readonly HTMLDir: string,
-    private readonly isReimport: boolean,
+    readonly isReimport: boolean,
     private readonly appVersion: string
   ) {
     super()

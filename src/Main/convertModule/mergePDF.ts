@@ -3,16 +3,15 @@ import path from 'node:path'
 import { ConvertEngine } from '@share/book/convertOptions.ts'
 import { PDFCallBack } from '@share/moduleTypes/pdfCallBack.ts'
 import { PUBLIC_PATH } from '../filePath/index.ts'
-import { converterPath, FILE_RUN_ID } from './engines/converterRun.ts'
+import { converterPath, type EngineTask, FILE_RUN_ID } from './engines/converterRun.ts'
 import { runHelper } from './runHelper.ts'
-import type { SingleFileTask } from './singleFileTask.ts'
 
-/** Joins the request's PDFs, in their order, into the file `pdfSavePath`. */
-export async function mergePDF(task: SingleFileTask, tempDir: string, pdfSavePath: string) {
+/** Joins PDFs, in their order, into the file `pdfSavePath`. */
+export async function mergePDF(task: EngineTask, pdfs: string[], tempDir: string, pdfSavePath: string) {
   task.checkCancelled()
-  const names = task.taskOpts.pdfs.map((_, index) => `${index + 1}.pdf`)
+  const names = pdfs.map((_, index) => `${index + 1}.pdf`)
   const copies = names.map((name) => path.join(tempDir, name))
-  await Promise.all(task.taskOpts.pdfs.map((pdf, index) => copyFile(pdf, copies[index])))
+  await Promise.all(pdfs.map((pdf, index) => copyFile(pdf, copies[index])))
   task.checkCancelled()
 
   const engine = task.convertOpts.E

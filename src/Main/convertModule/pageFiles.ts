@@ -1,18 +1,9 @@
 import { copyFile, mkdir, readdir, rename } from 'node:fs/promises'
 import path from 'node:path'
-import type { LeafcastPage } from '@share/book/blocks.ts'
 import { fetchFileMd5, limit } from '../utils/index.ts'
 import type { ConvertBase } from './convertBase.ts'
 import { ERROR_CONVERT_MSG, ERROR_CONVERT_STATUS } from './convertErrors.ts'
-import type { Beat } from './engines/converterRun.ts'
-import type { SingleFileTask } from './singleFileTask.ts'
-
-/** The pages of a converted book, and the size that it opens with. */
-interface ConvertedPages {
-  leafcast_pages: LeafcastPage[]
-  largePageWidth: number
-  largePageHeight: number
-}
+import type { Beat, ConvertedPages } from './engines/converterRun.ts'
 
 const PAGES_AT_ONCE = 8
 
@@ -54,15 +45,13 @@ export async function moveFiles(from: string, to: string) {
   await Promise.all(names.map((name) => moveFile(path.join(from, name), path.join(to, name))))
 }
 
-/** Gives a book the pages that `collect` puts into place. No pages at all count as a failure to do so. */
-export async function takePages(task: SingleFileTask, collect: () => Promise<ConvertedPages>) {
-  const { book } = task.taskOpts
+/** Has `collect` put the pages into the temporary book. No pages at all count as a failure to do so. */
+export async function collectPages(task: ConvertBase, collect: () => Promise<ConvertedPages>) {
   try {
-    const { leafcast_pages, ...size } = await collect()
-    if (!leafcast_pages.length) throw new Error('The converter made no pages.')
-    book.leafcast_pages = leafcast_pages
-    Object.assign(book.bookConfig, size, { totalPageCount: leafcast_pages.length })
+    const converted = await collect()
+    if (!converted.pages.length) throw new Error('The converter made no pages.')
+    return converted
   } catch (error) {
-    task.handleError(ERROR_CONVERT_STATUS.拷贝输出文件失败, ERROR_CONVERT_MSG.拷贝输出文件失败, error)
+    return task.handleError(ERROR_CONVERT_STATUS.拷贝输出文件失败, ERROR_CONVERT_MSG.拷贝输出文件失败, error)
   }
 }

@@ -1,5 +1,6 @@
 import { copyFile } from 'node:fs/promises'
 import path from 'node:path'
+import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { ConvertEngine, type PDFConvertOpts } from '@share/book/convertOptions.ts'
 import type { PDFConvertRequest } from '@share/moduleTypes/convert.ts'
 import { logger } from '../logger/index.ts'
@@ -12,7 +13,7 @@ import {
   ERROR_CONVERT_MSG,
   ERROR_CONVERT_STATUS
 } from './convertErrors.ts'
-import { ENGINE_START_TIME, type EngineOpts } from './engines/converterRun.ts'
+import { type ConvertedBook, ENGINE_START_TIME, type EngineOpts } from './engines/converterRun.ts'
 import { useHDText } from './engines/hdText.ts'
 import { useInnerLibrary } from './engines/innerLibrary.ts'
 import { useNewEngine } from './engines/newEngine.ts'
@@ -54,7 +55,8 @@ export class SingleFileTask extends ConvertBase {
     const pdfPath = await this.preparePDF(folders.tempPDFOutputPDFDir, folders.tempPDFSOutputTempDir)
     this.updateProgress(ENGINE_START_TIME)
 
-    await this.runEngine({ pdfPath, outputDir: folders.tempPDFOutputTempDir })
+    const converted = await this.runEngine({ pdfPath, outputDir: folders.tempPDFOutputTempDir })
+    fill(book, converted)
     this.updateProgress(ENGINE_END_TIME)
     this.checkCancelled()
 
@@ -82,7 +84,7 @@ export class SingleFileTask extends ConvertBase {
     }
     const target = path.join(pdfDir, `${await fetchFileMd5()}.pdf`)
     try {
-      await mergePDF(this, mergeDir, target)
+      await mergePDF(this, pdfs, mergeDir, target)
     } catch (error) {
       this.handleError(ERROR_CONVERT_STATUS.合并PDF失败, ERROR_CONVERT_MSG.合并PDF失败, error)
     }
@@ -96,9 +98,18 @@ export class SingleFileTask extends ConvertBase {
     const engine = ENGINES[E as ConvertEngine]
     if (!engine) throw new Error('NOT SUPPORT ENGINE TYPE!')
     try {
-      await engine.run(opts, this, (progress) => this.updateProgress(progress))
+      return await engine.run(opts, this, (progress) => this.updateProgress(progress))
     } catch (error) {
-      this.handleError(ERROR_CONVERT_STATUS.转换引擎错误, engine.failure, error)
+      return this.handleError(ERROR_CONVERT_STATUS.转换引擎错误, engine.failure, error)
     }
   }
+}
+
+function fill(book: BookConfigProto, { pages, size, outline, search }: ConvertedBook) {
+  book.leafcast_pages = pages
+  book.bookConfig.totalPageCount = pages.length
+  book.bookConfig.largePageWidth = size.width
+  book.bookConfig.largePageHeight = size.height
+  if (outline) book.ols = outline
+  if (search) book.search_pages = search
 }

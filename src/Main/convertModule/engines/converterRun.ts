@@ -1,6 +1,8 @@
 import path from 'node:path'
+import type { LeafcastPage, OutlineEntry, SearchPage } from '@share/book/blocks.ts'
 import type { PDFConvertOpts } from '@share/book/convertOptions.ts'
 import { THUMBNAIL_SIDE } from '@share/book/thumbnailSide.ts'
+import type { Extent } from '@share/drawing/fitPage.ts'
 import { PDFCallBack } from '@share/moduleTypes/pdfCallBack.ts'
 import { PUBLIC_PATH } from '../../filePath/index.ts'
 import type { ProgramOptions } from '../../utils/index.ts'
@@ -15,11 +17,28 @@ export const FILE_RUN_ID = '482310'
 export const ENGINE_START_TIME = 10
 
 export type Beat = (progress: number) => void
+
 export interface EngineOpts {
   /** The prepared PDF. */
   pdfPath: string
   /** The engine's scratch folder. */
   outputDir: string
+}
+
+/** The conversion that an engine works for. */
+export type EngineTask = ConvertBase & { readonly convertOpts: PDFConvertOpts }
+
+export interface ConvertedPages {
+  pages: LeafcastPage[]
+  /** What the book opens with. */
+  size: Extent
+}
+
+/** What an engine has made of a PDF, the files of which lie in the temporary book. */
+export interface ConvertedBook extends ConvertedPages {
+  /** None: the book keeps its own. */
+  outline?: OutlineEntry[]
+  search?: SearchPage[]
 }
 
 export const converterPath = () => path.join(PUBLIC_PATH, 'staticResource/pdf/newbuild/PDFConverter.exe')

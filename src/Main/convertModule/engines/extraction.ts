@@ -5,8 +5,17 @@ import { logger } from '../../logger/index.ts'
 import { failingAs, named } from '../../utils/index.ts'
 import { ERROR_CONVERT_MSG } from '../convertErrors.ts'
 import { moveFiles } from '../pageFiles.ts'
-import type { SingleFileTask } from '../singleFileTask.ts'
-import { type Beat, type EngineOpts, loggableArgs, PAGE_RUN_ID, useConvertTool } from './converterRun.ts'
+import {
+  type Beat,
+  type ConvertedBook,
+  type EngineOpts,
+  type EngineTask,
+  loggableArgs,
+  PAGE_RUN_ID,
+  useConvertTool
+} from './converterRun.ts'
+
+type Extracted = Pick<ConvertedBook, 'outline' | 'search'>
 
 const KINDS = [
   { letter: 'L', failure: ERROR_CONVERT_MSG.解析链接失败 },
@@ -14,16 +23,16 @@ const KINDS = [
   { letter: 'B', failure: ERROR_CONVERT_MSG.解析目录失败 }
 ] as const
 
-/** Takes what the options ask for besides the pages out of the PDF and into the book. */
-export async function extractLSB(opts: EngineOpts, task: SingleFileTask, beat: Beat) {
-  if (!KINDS.some(({ letter }) => task.convertOpts[letter] === 'Y')) return
+/** Takes what the options ask for besides the pages out of the PDF. Links go straight into the temporary book. */
+export async function extractLSB(opts: EngineOpts, task: EngineTask, beat: Beat): Promise<Extracted> {
+  if (!KINDS.some(({ letter }) => task.convertOpts[letter] === 'Y')) return {}
   await parsePDFLSB(opts, task, beat)
   task.checkCancelled()
-  await writeLSB(opts, task)
+  return writeLSB(opts, task)
 }
 
 /** Has the converter write the PDF's links, texts and outline into the scratch folder, one run for each kind, side by side. */
-async function parsePDFLSB({ pdfPath, outputDir }: EngineOpts, task: SingleFileTask, beat: Beat) {
+async function parsePDFLSB({ pdfPath, outputDir }: EngineOpts, task: EngineTask, beat: Beat) {
   const opts = task.convertOpts
   const searchDir = path.join(outputDir, 'search')
   await mkdir(searchDir, { recursive: true })
@@ -47,9 +56,9 @@ async function parsePDFLSB({ pdfPath, outputDir }: EngineOpts, task: SingleFileT
   }
 }
 
-/** Takes what the extraction runs have written into the temporary book and its book object. */
-async function writeLSB({ outputDir }: EngineOpts, task: SingleFileTask) {
-  const { book } = task.taskOpts
+/** Takes what the extraction runs have written. */
+async function writeLSB({ outputDir }: EngineOpts, task: EngineTask) {
+  const found: Extracted = {}
   const target = task.tempBookProject
   const searchDir = path.join(outputDir, 'search')
 
@@ -61,7 +70,7 @@ async function writeLSB({ outputDir }: EngineOpts, task: SingleFileTask) {
   }
   if (task.convertOpts.B === 'Y') {
     await named(ERROR_CONVERT_MSG.读取目录失败, async () => {
-      book.ols = JSON.parse(await readFile(path.join(searchDir, 'bookmark.json'), 'utf8'))
+      found.outline = JSON.parse(await readFile(path.join(searchDir, 'bookmark.json'), 'utf8'))
     })
   }
   // Last, since it takes all of the folder along.
@@ -70,7 +79,8 @@ async function writeLSB({ outputDir }: EngineOpts, task: SingleFileTask) {
       await moveFiles(searchDir, target.FILES_SEARCH_DIR)
       await rename(path.join(target.FILES_SEARCH_DIR, 'search_config.js'), target.FILES_SEARCH_CONFIG_FILE)
       const positionFiles = (await readdir(target.FILES_SEARCH_DIR)).filter(isSearchTextFile)
-      book.search_pages = positionFiles.map((_, index) => ({ index }))
+      found.search = positionFiles.map((_, index) => ({ index }))
     })
   }
+  return found
 }

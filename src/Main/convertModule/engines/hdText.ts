@@ -5,12 +5,13 @@ import { type SinglePage, singlePageReader } from '@share/moduleTypes/singlePage
 import { logger } from '../../logger/index.ts'
 import { failingAs, getImageInfo } from '../../utils/index.ts'
 import { ERROR_CONVERT_HDTEXT } from '../convertErrors.ts'
-import { mapPages, moveByContent, takePages } from '../pageFiles.ts'
-import type { SingleFileTask } from '../singleFileTask.ts'
+import { collectPages, mapPages, moveByContent } from '../pageFiles.ts'
 import {
   type Beat,
+  type ConvertedBook,
   ENGINE_START_TIME,
   type EngineOpts,
+  type EngineTask,
   loggableArgs,
   PAGE_RUN_ID,
   r2lFlag,
@@ -31,7 +32,7 @@ const HDTEXT_LSB_END_TIME = 70
 const HDTEXT_COPY_END_TIME = 90
 
 /** Keeps every page as a small protected PDF, so that its text stays sharp at any size. */
-export async function useHDText(opts: EngineOpts, task: SingleFileTask, beat: Beat) {
+export async function useHDText(opts: EngineOpts, task: EngineTask, beat: Beat): Promise<ConvertedBook> {
   const { pageDir, thumbDir } = hdPlaces(opts.outputDir)
   await Promise.all([pageDir, thumbDir].map((dir) => mkdir(dir, { recursive: true })))
   const [thumbBeat, pageBeat, zipBeat, extractionBeat] = sideBySide(beat, [
@@ -49,22 +50,23 @@ export async function useHDText(opts: EngineOpts, task: SingleFileTask, beat: Be
     })
   // Texts and links follow the thumbnail run's layout of the book, which stands once that run reports.
   const layout = Promise.withResolvers<void>()
-  await Promise.all([
+  const [extracted] = await Promise.all([
+    layout.promise.then(() => extractLSB(opts, task, extractionBeat)),
     handleHDPdf(opts, task, zipBeat, split),
     makeThumbnails(opts, task, (progress) => {
       layout.resolve()
       thumbBeat(progress)
-    }),
-    layout.promise.then(() => extractLSB(opts, task, extractionBeat))
+    })
   ])
   task.checkCancelled()
 
   const copyBeat = slice(beat, HDTEXT_LSB_END_TIME, HDTEXT_COPY_END_TIME)
-  await takePages(task, () => moveHDPageFile(opts, sizes, task, copyBeat))
+  const converted = await collectPages(task, () => moveHDPageFile(opts, sizes, task, copyBeat))
   beat(HDTEXT_COPY_END_TIME)
+  return { ...converted, ...extracted }
 }
 
-async function makeThumbnails({ pdfPath, outputDir }: EngineOpts, task: SingleFileTask, beat: Beat) {
+async function makeThumbnails({ pdfPath, outputDir }: EngineOpts, task: EngineTask, beat: Beat) {
   const args = thumbnailArgs(hdPlaces(outputDir).thumbDir, pdfPath, task.convertOpts)
   logger.info('use HDText engine, thumbCMD: ' + loggableArgs(args))
   await failingAs(ERROR_CONVERT_HDTEXT.导出缩略图失败, () => useConvertTool(args, task, beat))
@@ -74,7 +76,7 @@ async function makeThumbnails({ pdfPath, outputDir }: EngineOpts, task: SingleFi
 
 async function splitPages(
   { pdfPath, outputDir }: EngineOpts,
-  task: SingleFileTask,
+  task: EngineTask,
   beat: Beat,
   onPage: (page: SinglePage) => void
 ) {
@@ -97,12 +99,12 @@ async function splitPages(
 type PageSizes = Map<string, { w: number; h: number }>
 
 /** Puts the pages' zips and thumbnails into the temporary book. A page's place in the list picks its zip and PDF. */
-async function moveHDPageFile({ outputDir }: EngineOpts, sizes: PageSizes, task: SingleFileTask, beat: Beat) {
+async function moveHDPageFile({ outputDir }: EngineOpts, sizes: PageSizes, task: EngineTask, beat: Beat) {
   const { thumbDir, zipDir } = hdPlaces(outputDir)
   const target = task.tempBookProject
   const names = await readPageNames(thumbDir, task.convertOpts.WIDEPAGE)
 
-  const leafcast_pages = await mapPages(names, task, beat, async (name, index) => {
+  const pages = await mapPages(names, task, beat, async (name, index) => {
     const thumb = path.join(thumbDir, name)
     const size = await getPageLargeWhFromPdfOrThumb(sizes, index, thumb)
     const [zipName, thumbName] = await Promise.all([
@@ -116,8 +118,8 @@ async function moveHDPageFile({ outputDir }: EngineOpts, sizes: PageSizes, task:
       ...size
     }
   })
-  const [first] = leafcast_pages
-  return { leafcast_pages, largePageWidth: first?.w ?? 0, largePageHeight: first?.h ?? 0 }
+  const [first] = pages
+  return { pages, size: { width: first?.w ?? 0, height: first?.h ?? 0 } }
 }
 
 /** The page's size in points, or its thumbnail's in pixels when the PDF can't be read. */

@@ -9,10 +9,17 @@ import { PUBLIC_PATH } from '../../filePath/index.ts'
 import { logger } from '../../logger/index.ts'
 import { getImageInfo } from '../../utils/index.ts'
 import { ERROR_CONVERT_LIBRARY, ERROR_CONVERT_MSG } from '../convertErrors.ts'
-import { mapPages, moveByContent, moveFiles, takePages } from '../pageFiles.ts'
+import { collectPages, mapPages, moveByContent, moveFiles } from '../pageFiles.ts'
 import { runHelper } from '../runHelper.ts'
-import type { SingleFileTask } from '../singleFileTask.ts'
-import { type Beat, ENGINE_START_TIME, type EngineOpts, r2lFlag, slice } from './converterRun.ts'
+import {
+  type Beat,
+  type ConvertedBook,
+  ENGINE_START_TIME,
+  type EngineOpts,
+  type EngineTask,
+  r2lFlag,
+  slice
+} from './converterRun.ts'
 import { readXml } from './libraryXml.ts'
 
 // Ends of the engine's slices, in percent of the whole task.
@@ -25,24 +32,26 @@ const MOST_THREADS = 6
 const libraryPath = () => path.join(PUBLIC_PATH, 'staticResource/pdf/build/velmoconvert.exe')
 
 /** The engines "2" and "3": one run of a program that takes its arguments encoded. */
-export async function useInnerLibrary(opts: EngineOpts, task: SingleFileTask, beat: Beat) {
-  const { book, isReimport } = task.taskOpts
+export async function useInnerLibrary(
+  opts: EngineOpts,
+  task: EngineTask,
+  beat: Beat
+): Promise<ConvertedBook> {
   const { convertOpts } = task
   await convertPages(opts, task, slice(beat, ENGINE_START_TIME, LIBRARY_CONVERT_END_TIME))
   beat(LIBRARY_CONVERT_END_TIME)
   task.checkCancelled()
 
   const copyBeat = slice(beat, LIBRARY_CONVERT_END_TIME, LIBRARY_COPY_END_TIME)
-  await takePages(task, () => parsePDFImages(opts.outputDir, task, copyBeat))
+  const converted: ConvertedBook = await collectPages(task, () =>
+    parsePDFImages(opts.outputDir, task, copyBeat)
+  )
 
   try {
     const wantsOutline = convertOpts.B === 'Y'
     const found = await readXml(opts.outputDir, wantsOutline)
-    if (found.pageWidth && found.pageHeight) {
-      book.bookConfig.largePageWidth = found.pageWidth
-      book.bookConfig.largePageHeight = found.pageHeight
-    }
-    if (wantsOutline || !isReimport) book.ols = found.ols
+    if (found.size.width && found.size.height) converted.size = found.size
+    if (wantsOutline || !task.isReimport) converted.outline = found.ols
     const links = JSON.stringify(found.pageEditor)
     await writeFile(task.tempBookProject.JAVASCRIPT_EDITOR_FILE, `var pageEditor = ${links};`)
   } catch (error) {
@@ -53,12 +62,13 @@ export async function useInnerLibrary(opts: EngineOpts, task: SingleFileTask, be
   if (convertOpts.S === 'Y') {
     const searchDir = path.join(opts.outputDir, 'files/search')
     await moveFiles(searchDir, task.tempBookProject.FILES_SEARCH_DIR)
-    book.search_pages = book.leafcast_pages.map((_, index) => ({ index }))
+    converted.search = converted.pages.map((_, index) => ({ index }))
   }
   beat(LIBRARY_COPY_END_TIME)
+  return converted
 }
 
-async function convertPages({ pdfPath, outputDir }: EngineOpts, task: SingleFileTask, beat: Beat) {
+async function convertPages({ pdfPath, outputDir }: EngineOpts, task: EngineTask, beat: Beat) {
   const opts = task.convertOpts
   const password = paramsEnCode(`-G${opts.G}`)
   const texts = [
@@ -108,15 +118,15 @@ export function countThreads(pdfBytes: number, freeBytes: number, cores: number)
 }
 
 /** Puts the images into the temporary book, in the order of the folder listing. */
-async function parsePDFImages(convertOutputDir: string, task: SingleFileTask, beat: Beat) {
+async function parsePDFImages(convertOutputDir: string, task: EngineTask, beat: Beat) {
   const target = task.tempBookProject
   const largeDir = path.join(convertOutputDir, 'files/large')
   const thumbDir = path.join(convertOutputDir, 'files/thumb')
   const names = (await readdir(thumbDir)).filter((name) => /\.(?:jpg|png)$/.test(name))
   if (!names.length) throw new Error('The converter made no pages.')
 
-  const { width: largePageWidth, height: largePageHeight } = await getImageInfo(path.join(largeDir, names[0]))
-  const leafcast_pages = await mapPages(names, task, beat, async (name) => {
+  const { width, height } = await getImageInfo(path.join(largeDir, names[0]))
+  const pages = await mapPages(names, task, beat, async (name) => {
     const suffix = getPathSuffix(name)
     const [page, thumb] = await Promise.all([
       moveByContent(path.join(largeDir, name), target.FILES_PAGE_DIR, suffix),
@@ -124,5 +134,5 @@ async function parsePDFImages(convertOutputDir: string, task: SingleFileTask, be
     ])
     return { l: `${target.RELATIVE_PAGE_DIR}/${page}`, t: `${target.RELATIVE_THUMB_DIR}/${thumb}` }
   })
-  return { largePageWidth, largePageHeight, leafcast_pages }
+  return { pages, size: { width, height } }
 }

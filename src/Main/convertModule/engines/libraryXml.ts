@@ -20,8 +20,7 @@ export async function readXml(tempPath: string, isGetOls: boolean) {
   const links = link ? JSON.parse(link) : {}
   const outline: OutlineEntry[] = isGetOls && ols ? JSON.parse(ols) : []
   return {
-    pageWidth: Number(pageWidth),
-    pageHeight: Number(pageHeight),
+    size: { width: Number(pageWidth), height: Number(pageHeight) },
     ols: outline,
     pageEditor: Object.keys(links).length ? links : { setting: {}, pageAnnos: [] }
   }

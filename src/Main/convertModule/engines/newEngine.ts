@@ -3,12 +3,13 @@ import path from 'node:path'
 import { getPathSuffix } from '@share/misc/pathNames.ts'
 import { PAGE_IMAGES_FOLLOW } from '@share/moduleTypes/converterSettings.ts'
 import { fetchFileMd5, getImageInfo } from '../../utils/index.ts'
-import { mapPages, moveFile, takePages } from '../pageFiles.ts'
-import type { SingleFileTask } from '../singleFileTask.ts'
+import { collectPages, mapPages, moveFile } from '../pageFiles.ts'
 import {
   type Beat,
+  type ConvertedBook,
   ENGINE_START_TIME,
   type EngineOpts,
+  type EngineTask,
   PAGE_RUN_ID,
   r2lFlag,
   sideBySide,
@@ -32,11 +33,10 @@ const places = (outputDir: string) => ({
 })
 
 /** Renders every page as a large image and a thumbnail. */
-export async function useNewEngine(opts: EngineOpts, task: SingleFileTask, beat: Beat) {
+export async function useNewEngine(opts: EngineOpts, task: EngineTask, beat: Beat): Promise<ConvertedBook> {
   const { pageDir, thumbDir } = places(opts.outputDir)
   const { convertOpts } = task
   await Promise.all([pageDir, thumbDir].map((dir) => mkdir(dir, { recursive: true })))
-  convertOpts.R ||= 'ALL'
 
   const thumbArgs = thumbnailArgs(thumbDir, opts.pdfPath, convertOpts)
   const thumbBeat = slice(beat, ENGINE_START_TIME, NEWENGINE_THUMB_END_TIME)
@@ -67,17 +67,17 @@ export async function useNewEngine(opts: EngineOpts, task: SingleFileTask, beat:
     pageBeat(100)
     return identifyPages(opts, task)
   }
-  const [pages] = await Promise.all([
+  const [images, extracted] = await Promise.all([
     drawPages(),
     layout.promise.then(() => extractLSB(opts, task, extractionBeat))
   ])
   task.checkCancelled()
 
   const copyBeat = slice(beat, NEWENGINE_LSB_END_TIME, NEWENGINE_COPY_END_TIME)
-  await takePages(task, () => movePageFile(pages, task, copyBeat))
-  const { book } = task.taskOpts
-  if (convertOpts.S === 'Y') book.search_pages = book.leafcast_pages.map((_, index) => ({ index }))
+  const converted = await collectPages(task, () => movePageFile(images, task, copyBeat))
   beat(NEWENGINE_COPY_END_TIME)
+  const search = extracted.search && converted.pages.map((_, index) => ({ index }))
+  return { ...converted, ...extracted, search }
 }
 
 interface PageImage {
@@ -91,7 +91,7 @@ interface PageImage {
 }
 
 /** Finds out what the book is to know of the images that the converter has left, in its order. */
-async function identifyPages({ outputDir }: EngineOpts, task: SingleFileTask): Promise<PageImage[]> {
+async function identifyPages({ outputDir }: EngineOpts, task: EngineTask): Promise<PageImage[]> {
   const { pageDir, thumbDir } = places(outputDir)
   const names = (await readPageNames(pageDir, task.convertOpts.WIDEPAGE)).filter(getPathSuffix)
   const known = await readPictureFacts(pageDir)
@@ -117,9 +117,9 @@ async function identifyPages({ outputDir }: EngineOpts, task: SingleFileTask): P
 }
 
 /** Puts the images into the temporary book. */
-async function movePageFile(pages: PageImage[], task: SingleFileTask, beat: Beat) {
+async function movePageFile(images: PageImage[], task: EngineTask, beat: Beat) {
   const target = task.tempBookProject
-  const leafcast_pages = await mapPages(pages, task, beat, async (image) => {
+  const pages = await mapPages(images, task, beat, async (image) => {
     await Promise.all([
       moveFile(image.page, path.join(target.FILES_PAGE_DIR, image.pageName)),
       moveFile(image.thumb, path.join(target.FILES_THUMB_DIR, image.thumbName))
@@ -131,10 +131,6 @@ async function movePageFile(pages: PageImage[], task: SingleFileTask, beat: Beat
       h: image.height
     }
   })
-  const firstReadable = leafcast_pages.find(({ w, h }) => w && h)
-  return {
-    leafcast_pages,
-    largePageWidth: firstReadable?.w ?? 0,
-    largePageHeight: firstReadable?.h ?? 0
-  }
+  const firstReadable = pages.find(({ w, h }) => w && h)
+  return { pages, size: { width: firstReadable?.w ?? 0, height: firstReadable?.h ?? 0 } }
 }

@@ -11,8 +11,7 @@ import { failingAs } from '../../utils/index.ts'
 import { ERROR_CONVERT_HDTEXT } from '../convertErrors.ts'
 import { mapPages } from '../pageFiles.ts'
 import { ProgramStarter } from '../ProgramStarter.ts'
-import type { SingleFileTask } from '../singleFileTask.ts'
-import { type Beat, type EngineOpts, FILE_RUN_ID, useConvertTool } from './converterRun.ts'
+import { type Beat, type EngineOpts, type EngineTask, FILE_RUN_ID, useConvertTool } from './converterRun.ts'
 
 /** They keep the cores busy while pages are zipped and the next runs are started. */
 const SPARE_RUNS = 3
@@ -38,7 +37,7 @@ export const hdPlaces = (outputDir: string) => ({
  */
 export async function handleHDPdf(
   { outputDir }: EngineOpts,
-  task: SingleFileTask,
+  task: EngineTask,
   beat: Beat,
   split: (onPage: (page: SinglePage) => void) => Promise<void>
 ) {
@@ -69,7 +68,7 @@ async function protectAndZip(
   outputDir: string,
   name: string,
   isUnfit: boolean,
-  task: SingleFileTask,
+  task: EngineTask,
   starter: ProgramStarter
 ) {
   const { pageDir, pswDir, zipDir } = hdPlaces(outputDir)
@@ -95,7 +94,7 @@ async function rewrite(
   from: string,
   to: string,
   password: string,
-  task: SingleFileTask,
+  task: EngineTask,
   starter: ProgramStarter
 ) {
   const args = rewriteArgs(from, to, password, task.convertOpts.textDefinition)
