@@ -11,6 +11,7 @@ import { newHtmlOutputSetting } from '@render/store/ToolBar.ts'
 import { getPublishFileName, getSaveProFileName } from './fileNames.ts'
 import { getSavePath } from './getSavePath.ts'
 import { readOutputsetting, writeOutputSetting } from './outputSetting.ts'
+import { allowedScript } from './projectScript.ts'
 import { stopsForForeignPages } from './stopsForForeignPages.ts'
 
 const root = mkdtempSync(path.join(os.tmpdir(), 'output-test-'))
@@ -89,6 +90,24 @@ test.each([
     expect(store.ToolBar.HtmlOutputSetting.htmlIcon).toEqual(taken)
   }
 )
+
+test('a script that the user has written is known when its project comes back', async () => {
+  const { ToolBar } = store
+  const known = () => sent.findLast(([channel]) => channel === 'SET_STORE')?.slice(1)
+  answers.set('GET_STORE', succeed([]))
+  sent.length = 0
+  Object.assign(ToolBar.HtmlOutputSetting, { isGet: true, htmlJs: 'track()' })
+  ToolBar.projectScript = 'track()'
+  await writeOutputSetting()
+  expect(known()).toBeUndefined()
+  ToolBar.projectScript = ''
+  await writeOutputSetting()
+  expect(known()).toEqual(['OWN_SCRIPTS', ['track()']])
+
+  answers.set('GET_STORE', succeed(['track()']))
+  ToolBar.projectScript = 'track()'
+  expect(await allowedScript('track()')).toBe('track()')
+})
 
 test.each([
   ['Yes', false, [['TRUST_PAGES', ['files/extfile/1.html']]]],

@@ -4,6 +4,7 @@ import { newHtmlOutputSetting } from '@render/store/ToolBar.ts'
 import { fs } from '@render/commonUtils/hostServices.ts'
 import { getDocumentPath } from '@render/commonUtils/paths.ts'
 import { iconOfProject } from './chosenIcons.ts'
+import { rememberOwnScript } from './projectScript.ts'
 
 /** Puts the options of HTML publications into the working book, so that its project file carries them. */
 export async function writeOutputSetting() {
@@ -11,6 +12,7 @@ export async function writeOutputSetting() {
   if (!HtmlOutputSetting.isGet) return
   try {
     await fs.outputFile(renderResourcePath.ENABLE_OUTPUTSETTING_JSON_PATH, JSON.stringify(HtmlOutputSetting))
+    await rememberOwnScript(HtmlOutputSetting.htmlJs)
   } catch (error) {
     console.info('The output options are not kept:', (error as Error).message)
   }

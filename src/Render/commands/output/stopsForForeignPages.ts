@@ -1,6 +1,6 @@
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
-import { showConfirmDialog } from '@render/components/questions/showConfirmDialog.ts'
+import { askYesOrNo } from '@render/components/questions/askYesOrNo.ts'
 import { store } from '@render/store/index.ts'
 
 /**
@@ -15,13 +15,7 @@ export async function stopsForForeignPages() {
   if (!foreign.length) return false
 
   const names = attachments.filter(({ file }) => foreign.includes(file)).map(({ name }) => name)
-  const answer = await showConfirmDialog({
-    type: 'warning',
-    title: i18n.t('reImport.title'),
-    message: i18n.t('downloadConfigPanel.trustPages', { files: names.join(', ') }),
-    confirmButtonText: i18n.t('messageButton.yes'),
-    cancelButtonText: i18n.t('messageButton.no')
-  }).catch((reason: 'cancel' | 'close') => reason)
+  const answer = await askYesOrNo(i18n.t('downloadConfigPanel.trustPages', { files: names.join(', ') }))
   if (answer === 'confirm') await askMain('TRUST_PAGES', foreign)
   return answer === 'close'
 }

@@ -1,5 +1,5 @@
 import { firstProtectedPage } from '@share/book/PasswordClass.ts'
-import { showConfirmDialog } from '@render/components/questions/showConfirmDialog.ts'
+import { askYesOrNo } from '@render/components/questions/askYesOrNo.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { store } from '@render/store/index.ts'
 import { hasSecret } from '../book/buildPswConfig.ts'
@@ -13,12 +13,5 @@ export async function stopsForOpenPages() {
   if (!needPassword || !hasSecret() || passwordInfo.isProtectAll) return false
   if (firstProtectedPage(passwordInfo) <= store.Main.leafcast_pages.length) return false
 
-  const answer = await showConfirmDialog({
-    type: 'warning',
-    title: i18n.t('reImport.title'),
-    message: i18n.t('leftPassword.protectsNothing'),
-    confirmButtonText: i18n.t('messageButton.yes'),
-    cancelButtonText: i18n.t('messageButton.no')
-  }).catch(() => 'no')
-  return answer !== 'confirm'
+  return (await askYesOrNo(i18n.t('leftPassword.protectsNothing'))) !== 'confirm'
 }

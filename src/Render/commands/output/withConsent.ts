@@ -1,6 +1,6 @@
 import { askedBy, type Consent, type ConsentKind } from '@share/misc/consent.ts'
 import { myBasename } from '@share/misc/pathNames.ts'
-import { showConfirmDialog } from '@render/components/questions/showConfirmDialog.ts'
+import { askYesOrNo } from '@render/components/questions/askYesOrNo.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { store } from '@render/store/index.ts'
 
@@ -36,14 +36,7 @@ export async function withConsent<Outcome extends { reason?: string }>(
     const outcome = await work({ ...consent })
     const asked = askedBy(outcome.reason)
     if (!asked) return outcome
-    const answer = await showConfirmDialog({
-      type: 'warning',
-      title: i18n.t('reImport.title'),
-      message: QUESTIONS[asked.kind](asked.files),
-      confirmButtonText: i18n.t('messageButton.yes'),
-      cancelButtonText: i18n.t('messageButton.no')
-    }).catch(() => 'no')
-    if (answer !== 'confirm') return undefined
+    if ((await askYesOrNo(QUESTIONS[asked.kind](asked.files))) !== 'confirm') return undefined
     consent[asked.kind] = true
   }
 }

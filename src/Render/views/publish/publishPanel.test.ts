@@ -208,16 +208,24 @@ test.each([
 })
 
 test.each([
-  ['run()', 'own()'],
-  ['other()', 'other()']
-])('of the scripts in a project with "run()", %s leaves %s for the next book', async (script, remains) => {
+  ['run()', 'Yes', 'run()', 'own()'],
+  ['run()', 'No', '', 'own()'],
+  ['run() more()', 'No', ' more()', ' more()'],
+  ['other()', '', 'other()', 'other()']
+])('a project with "run()" publishes %s, answered "%s", as "%s"', async (script, answer, published, next) => {
   Object.assign(ToolBar.HtmlOutputSetting, { isGet: true, htmlJs: script, savePath: target })
   ToolBar.projectScript = 'run()'
   onTestFinished(() => void (ToolBar.projectScript = ''))
   remembered.set(SettingsStoreTypes.GET_OUTPUT_SETHTML, { htmlJs: 'own()' })
   await open()
   press('Confirm')
+  if (answer) {
+    await tells('not written on this computer')
+    press(answer)
+  }
   await expect.poll(request).toBeTruthy()
-  expect(request().htmlJs).toBe(script)
-  expect(stored(SettingsStoreTypes.GET_OUTPUT_SETHTML)).toMatchObject({ htmlJs: remains })
+  expect(request().htmlJs).toBe(published)
+  expect(stored(SettingsStoreTypes.OWN_SCRIPTS)).toEqual(answer === 'Yes' ? ['run()'] : undefined)
+  // What the next book is offered.
+  expect(stored(SettingsStoreTypes.GET_OUTPUT_SETHTML)).toMatchObject({ htmlJs: next })
 })

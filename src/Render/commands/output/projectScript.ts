@@ -1,0 +1,34 @@
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
+import { askYesOrNo } from '@render/components/questions/askYesOrNo.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { getStoreData, setStoreData } from '@render/commonUtils/storeData.ts'
+import { store } from '@render/store/index.ts'
+
+// A project may be anybody's. The script that it adds to its web page runs on the user's site.
+
+const ownScripts = async () => (await getStoreData<string[]>(SettingsStoreTypes.OWN_SCRIPTS)) ?? []
+
+const trust = async (script: string) =>
+  setStoreData(SettingsStoreTypes.OWN_SCRIPTS, [...new Set([...(await ownScripts()), script])])
+
+/** Whether the open project's own script is a part of this one. */
+export const holdsProjectScript = (script: string) => {
+  const { projectScript } = store.ToolBar
+  return projectScript !== '' && script.includes(projectScript)
+}
+
+/** What the user has written is known again when the project is opened. */
+export async function rememberOwnScript(script: string) {
+  if (script && !holdsProjectScript(script)) await trust(script)
+}
+
+/** Gives the script that may go out; nothing when the output must wait. */
+export async function allowedScript(script: string): Promise<string | undefined> {
+  const { projectScript } = store.ToolBar
+  if (!holdsProjectScript(script) || (await ownScripts()).includes(projectScript)) return script
+  const answer = await askYesOrNo(i18n.t('outputHtml.trustScript'))
+  if (answer === 'close') return undefined
+  if (answer === 'cancel') return script.replaceAll(projectScript, '')
+  await trust(projectScript)
+  return script
+}
