@@ -134,5 +134,7 @@ test('the guide meets a new user once, and ends on the templates', async () => {
   await importBook()
   expect(await program.page.$('.guide')).toBeNull()
   await chooseFromMenu(program, 'Help', 'Quick Start Guide')
-  await program.page.waitForSelector('.guide')
+  await program.page.waitForSelector('.guide:focus')
+  await program.page.keyboard.press('Escape')
+  await program.page.waitForSelector('.guide', { hidden: true })
 })

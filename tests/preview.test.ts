@@ -75,6 +75,19 @@ test('links of a book open outside when its reader clicks them, and nothing in i
   await frame.evaluate((address) => void open(address), asFromBook('clicked'))
   await until('the browser', async () => (await desktop.opened()).includes(asFromBook('clicked')))
 
+  await frame.evaluate((address) => {
+    const link = Object.assign(document.createElement('a'), { id: 'pointed', href: address })
+    link.style.cssText = 'position: fixed; inset: 0; z-index: 9999'
+    document.body.append(link)
+  }, asFromBook('pointed'))
+  // The browser would show the address over the side bar.
+  await until('a pointed link without an address', async () => {
+    await frame.hover('#pointed')
+    return frame.$eval('#pointed', (link) => !URL.canParse((link as HTMLAnchorElement).href))
+  })
+  await frame.click('#pointed')
+  await until('the browser', async () => (await desktop.opened()).includes(asFromBook('pointed')))
+
   await frame.evaluate(() => {
     Object.assign(window, { isFormerPage: true })
     addEventListener('beforeunload', (event) => event.preventDefault())

@@ -18,7 +18,9 @@ const PLAIN = '/books/plain.pdf'
 vi.mock('./pdf/loadReader.ts', () => ({
   getPDFProxy: async () => async (url: string, password?: string) => {
     if (url.includes('locked') && !password) throw Object.assign(new Error('No password given'), { code: 1 })
-    return { numPages: 7, loadingTask: { destroy: async () => {} } }
+    const size = url.includes('spreads') ? { width: 1200, height: 800 } : { width: 600, height: 800 }
+    const getPage = async () => ({ getViewport: () => size })
+    return { numPages: 7, getPage, loadingTask: { destroy: async () => {} } }
   },
   getPDFPSWProxy: async () => async (_pdf: string, password: string) => ({
     pass: password === 'sesame',
@@ -149,6 +151,24 @@ test('a cutting mode that is confirmed in the suggestion holds for that PDF only
   await choose(PLAIN)
   await pressAndWait('Import')
   expect(request().convertOpts).toMatchObject({ pdfs: [PLAIN], convertOpts: { WIDEPAGE: '0' } })
+})
+
+test('a PDF whose upright pages would be halved has a note of it beside its name', async () => {
+  const showsNote = (isExpected: boolean) =>
+    vi.waitFor(() => expect(document.querySelector('.cut-note') !== null).toBe(isExpected), 60_000)
+  await choose(PLAIN)
+  document.querySelectorAll<HTMLElement>('.mode')[2].click()
+  await showsNote(true)
+  await choose(SPREADS)
+  await showsNote(false)
+})
+
+test('a PDF that gives way to another book leaves no page count behind', async () => {
+  await choose(PLAIN)
+  expect(ToolBar.uploadPDFPageCount).toBe(7)
+  ToolBar.SAVE_UPLOAD_PDF_INFO({ pdfPath: '' })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(ToolBar.uploadPDFPageCount).toBe(0)
 })
 
 test('an import that is closed while its PDF is looked at does not start', async () => {

@@ -17,6 +17,7 @@ const preview = new LivePreview({
   isReady: () => isBookLoaded,
   isSource: (source) => source === window,
   post: (message) => steps.push(message),
+  expectLoad: () => {},
   load(query, opening) {
     steps.push(`load ${query}`)
     lastOpening = opening

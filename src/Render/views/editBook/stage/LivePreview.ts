@@ -28,6 +28,8 @@ export interface PreviewFrame {
   isReady(): boolean
   isSource(source: MessageEventSource | null): boolean
   post(message: PreviewMessage): void
+  /** The book in the frame is out of date; the next one is going to be loaded. */
+  expectLoad(): void
   load(query: string, opening: Opening): void
 }
 
@@ -86,7 +88,7 @@ export class LivePreview {
     const hasOtherPages = store.Main.leafcast_pages !== this.shownPages
     const isFirstOfBurst = performance.now() - this.loadedAt > QUIET
     if (hasOtherPages && isFirstOfBurst) void this.reload()
-    else this.reloadSoon.request()
+    else this.requestReload()
   }
 
   /** Has the viewer drop what it remembers of a reader. */
@@ -130,20 +132,25 @@ export class LivePreview {
     isConfigBehind = true
     if (this.frame.isReady()) this.frame.post(change)
     // A book that is just being loaded may have read config.js already, and doesn't listen yet.
-    else this.reloadSoon.request()
+    else this.requestReload()
   }
 
   /** The viewer says whether it shows the changed setting. Players within the book send messages too. */
   private takeReply = async ({ source, data }: MessageEvent) => {
     if (typeof data !== 'boolean' || !this.frame.isSource(source) || this.isUseTheme) return
     const isWritten = await this.rewrite()
-    if (isWritten && !data) this.reloadSoon.request()
+    if (isWritten && !data) this.requestReload()
   }
 
   private async rewriteAndReload() {
     this.isUseTheme = true
-    if (await this.rewrite()) this.reloadSoon.request()
+    if (await this.rewrite()) this.requestReload()
     this.isUseTheme = false
+  }
+
+  private requestReload() {
+    this.frame.expectLoad()
+    this.reloadSoon.request()
   }
 
   private rewrite(): Promise<boolean> {
