@@ -20,6 +20,7 @@ beforeAll(async () => {
     'files/page/1.JPG': 'picture',
     'files/extfile/a%20b.mp3': '0123456789',
     'files/extfile/quiz.html': 'page',
+    'files/extfile/logo.svg': 'drawing',
     'files/Müllers Garten.pdf': 'source',
     'files/enable_password.json': 'secret',
     'files/enable_outputsetting.json': 'secret'
@@ -60,6 +61,7 @@ test.each([
   ['/..%2F..%2F..%2F..%2Foutside.txt', 404, 'text/html', ''],
   ['/files/M%C3%BCllers%20Garten.pdf', 200, 'application/octet-stream', 'source'],
   ['/files/extfile/quiz.html', 200, 'application/octet-stream', 'page'],
+  ['/files/extfile/logo.svg', 200, 'image/svg+xml\r\nContent-Security-Policy: sandbox', 'drawing'],
   ['/files%2fenable_password.json', 404, 'text/html', ''],
   ['//outside.txt', 404, 'text/html', ''],
   ['/link.txt', 404, 'text/html', ''],

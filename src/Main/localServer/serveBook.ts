@@ -49,7 +49,11 @@ export async function serveBook(request: IncomingMessage, response: ServerRespon
   // An attached page is offered for saving; shown, it could read the open book.
   const isAttachedPage = extension === '.html' && file.includes(ATTACHMENTS)
   const type = isAttachedPage ? undefined : TYPES[extension]
-  response.writeHead(200, { 'Content-Type': type ?? 'application/octet-stream' })
+  response.writeHead(200, {
+    'Content-Type': type ?? 'application/octet-stream',
+    // So could a drawing. Pages go on showing it.
+    ...(extension === '.svg' && { 'Content-Security-Policy': 'sandbox' })
+  })
   await pipeline(createReadStream(file), response).catch(() => response.end())
 }
 
