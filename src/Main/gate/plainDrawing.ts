@@ -49,8 +49,8 @@ function withoutCalls(field: string, name: string, value: string) {
   const isCall =
     /^(?:.*:)?(?:on|srcdoc$)/i.test(name) ||
     /script:/i.test(address) ||
-    // What the drawing's own entities make up is not seen here; programs name their namespaces by them.
-    (/&(?!amp;|lt;|gt;|quot;|apos;|#)/.test(value) && !/^(?:xmlns|requiredExtensions)\b/.test(name))
+    // What the drawing's own entities make up is not seen here; programs name their namespaces and styles by them.
+    (/&(?!amp;|lt;|gt;|quot;|apos;|#)/.test(value) && !/^(?:xmlns|requiredExtensions|style)\b/.test(name))
   return isCall ? '' : field
 }
 

@@ -72,10 +72,12 @@ test('a drawing that runs nothing stays as it is', () => {
 <!-- Generator: a drawing program -->
 <!DOCTYPE svg PUBLIC "-//W3C//DTD SVG 1.1//EN" "http://www.w3.org/Graphics/SVG/1.1/DTD/svg11.dtd" [
   <!ENTITY ns_svg "http://www.w3.org/2000/svg">
+  <!ENTITY st0 "fill:#FF0000;stroke:none;">
 ]>
 <svg xmlns="&ns_svg;" width='10' viewBox="0 0 10 10">
   <style><![CDATA[.a > .b { fill: red }]]></style>
   <a xlink:href="https://example.com/?a=1&amp;b=2"><text x="1">5 &gt; 4 on "paper"</text></a>
+  <path style="&st0;" d="M0,0h9"/>
   <image xlink:href="data:image/png;base64,AAAA"/>
   <foreignObject><div xmlns="http://www.w3.org/1999/xhtml">words</div></foreignObject>
 </svg>
