@@ -9,7 +9,7 @@ import { enPassword } from '@share/codec/projectPassword.ts'
 import { askedBy } from '@share/misc/consent.ts'
 import type { ProjectOpenResult, ProjectSaveRequest } from '@share/moduleTypes/projectFile.ts'
 import { PageAssistantItem } from '@share/moduleTypes/voice.ts'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { formatProjectFile, placeNamedFile } from '../bookCopy/index.ts'
 import { writeInConfigJs } from '../bookFiles/index.ts'
 import { createTempBook, createTempDir } from '../bookSkeleton/index.ts'
@@ -32,6 +32,7 @@ addToolbarListener(channels, '7.5.9')
 addLeftPanelListener(channels, '7.5.9')
 
 const LINKS = 'var pageEditor = {"pageAnnos":[[{"action":{"pageIndex":"2"}}]]};'
+const EDITED = 'var readerConfig = {"pages":[{"items":[]}],"names":"used.mp4"}'
 
 let working: string
 let book: BookConfigProto
@@ -58,7 +59,7 @@ test('a project file holds the book under lasting names, and the working book st
     'files/book.pdf': 'source',
     'files/assistant/x.mp3': 'voice',
     'files/enable_outputsetting.json': '{}',
-    'files/editor/files/config.js': 'names used.mp4',
+    'files/editor/files/config.js': EDITED,
     'files/editor/files/extfile/used.mp4': 'film',
     'files/editor/files/extfile/deleted.mp4': 'film of a deleted page',
     'javascript/Browser.js': 'of another release',
@@ -84,7 +85,7 @@ test('a project file holds the book under lasting names, and the working book st
     'files/book.pdf': 'source',
     'files/search/text_position[3].js': 'text 3',
     'files/enable_outputsetting.json': '{}',
-    'files/editor/files/config.js': 'names used.mp4',
+    'files/editor/files/config.js': EDITED,
     'files/editor/files/extfile/used.mp4': 'film',
     'style/own.css': 'look'
   })
@@ -260,6 +261,22 @@ test.each([
   rmSync(path.join(working, lost), { recursive: true })
   expect(await save()).toMatchObject({ status: -1, reason: expect.stringContaining(lost) })
   expect(readFileSync(vdpk).equals(before)).toBe(true)
+})
+
+test('a project whose multimedia can not be read is not written over', async () => {
+  writeFullBook()
+  await save()
+  const folder = await createTempDir()
+  await unzip(vdpk, folder)
+  const data = path.join(folder, 'files/editor/files/config.js')
+  writeFileSync(data, readFileSync(data, 'utf8').slice(0, -9))
+  await zipFolder(folder, vdpk)
+  book = (await open()).data.book
+  onTestFinished(() => rmSync(working, { recursive: true }))
+  expect(await save({ consent: { toLoss: true } })).toMatchObject({
+    status: -1,
+    reason: expect.stringContaining('files/editor/files/config.js')
+  })
 })
 
 test('what a working book has left can be saved as a new project when the user says so, and from then on', async () => {

@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { readdir, readFile, rm } from 'node:fs/promises'
+import { mkdir, readdir, readFile, rm } from 'node:fs/promises'
 import path from 'node:path'
 import { logger } from '../logger/index.ts'
 import { limit, replaceFile } from '../utils/index.ts'
@@ -45,6 +45,8 @@ const RENEWED = /^(index\.html|javascript\/.*|files\/editor\/(index\.html|static
  */
 export async function admitFiles(folder: string, at = '') {
   const entries = await readdir(folder, { recursive: true, withFileTypes: true })
+  const editorData = path.join(folder, path.relative(at, EDITOR_DATA))
+  const hadEditorData = existsSync(editorData)
   const inTurn = limit(FILES_AT_ONCE)
   const files = entries.filter((entry) => !entry.isDirectory())
   await Promise.all(
@@ -58,9 +60,11 @@ export async function admitFiles(folder: string, at = '') {
       })
     )
   )
-  const editorData = path.join(folder, path.relative(at, EDITOR_DATA))
+  if (existsSync(editorData)) return
   // Without its data nothing names what lies beside it.
-  if (!existsSync(editorData)) await rm(path.dirname(editorData), { recursive: true, force: true })
+  await rm(path.dirname(editorData), { recursive: true, force: true })
+  // The empty folder tells that the book has lost something, so that no save replaces the file that still has it.
+  if (hadEditorData) await mkdir(path.dirname(editorData))
 }
 
 async function isAdmitted(file: string, name: string) {
