@@ -10,7 +10,7 @@ import path from 'node:path'
 import { keyFileName } from '@share/moduleTypes/signature.ts'
 import { createKeyFile, openKeyFile, OWNER_FIELDS } from './packaging/apk/keyFile.ts'
 import { writeApk } from './packaging/apk/writeApk.ts'
-import { printProgress, readPairs, runProgram, type Options } from './packaging/commandLine.ts'
+import { printProgress, readPairs, runProgram, type Options } from './commandLine.ts'
 import { writeAside } from './packaging/files.ts'
 
 const ACTIVITY = path.join(process.argv[1], '../android/classes.dex')

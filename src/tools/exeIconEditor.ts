@@ -1,6 +1,6 @@
 /** -open <program> -save <program> -action addoverwrite -res <icon> -mask ICONGROUP,MAINICON,0 */
 import { readFileSync } from 'node:fs'
-import { readPairs, runProgram } from './packaging/commandLine.ts'
+import { readPairs, runProgram } from './commandLine.ts'
 import { editProgram } from './packaging/exe/programFile.ts'
 import { picturesOfIcon, withIcon } from './packaging/exe/resources.ts'
 

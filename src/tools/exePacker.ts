@@ -1,6 +1,6 @@
 /** buildexe -exe <wrapper> -res <folder>: packs a folder into the wrapper program, in place. */
 import path from 'node:path'
-import { printProgress, readPairs, runProgram } from './packaging/commandLine.ts'
+import { printProgress, readPairs, runProgram } from './commandLine.ts'
 import { readProgram, writeWithPayload } from './packaging/exe/programFile.ts'
 import { packedFolder } from './packaging/files.ts'
 

@@ -1,5 +1,5 @@
 /** <program> --set-file-version V --set-product-version V --set-version-string <name> <text>: edits in place. */
-import { readPairs, runProgram } from './packaging/commandLine.ts'
+import { readPairs, runProgram } from './commandLine.ts'
 import { editProgram } from './packaging/exe/programFile.ts'
 import { withVersion } from './packaging/exe/resources.ts'
 

@@ -5,7 +5,7 @@
  */
 import { readFileSync } from 'node:fs'
 import path from 'node:path'
-import { printProgress, readPairs, runProgram, type Options } from './packaging/commandLine.ts'
+import { printProgress, readPairs, runProgram, type Options } from './commandLine.ts'
 import { readProgram, writeWithPayload } from './packaging/exe/programFile.ts'
 import { pictureOfPng, withIcon } from './packaging/exe/resources.ts'
 import { packedFolder, writeAside } from './packaging/files.ts'

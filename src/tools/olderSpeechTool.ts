@@ -1,5 +1,8 @@
 /** Speaks a text for callers of the older command line, whose first option is spelt so. */
-import { readOptions, runProgram } from './speech/program.ts'
+import { readPairs, runProgram } from './commandLine.ts'
 import { speakIntoFile } from './speech/voices.ts'
 
-runProgram((args) => speakIntoFile(...readOptions(args, ['--vioce', '--source', '--output'])))
+void runProgram((args) => {
+  const option = readPairs(args)
+  return speakIntoFile(option('--vioce'), option('--source'), option('--output'))
+})

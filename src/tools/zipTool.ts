@@ -1,7 +1,7 @@
 /** --unzip <archive> <folder> and --zip <folder> <archive>; what can be run stays so, both ways. */
 import { mkdirSync } from 'node:fs'
 import path from 'node:path'
-import { runProgram } from './packaging/commandLine.ts'
+import { runProgram } from './commandLine.ts'
 import { packedFolder, writeAside } from './packaging/files.ts'
 import { readZip } from './packaging/readZip.ts'
 import { writeEntries } from './packaging/storedZip.ts'

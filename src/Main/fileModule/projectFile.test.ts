@@ -223,7 +223,11 @@ function addVoice() {
   writeFiles(working, { [mp3FilePath]: 'voice', [mp3LrcFilePath]: 'caption' })
   const page = { ...new PageAssistantItem(), mp3OrVoice: 'mp3', mp3FilePath, mp3LrcFilePath, isAddLrc: true }
   const playInfo = { playMode: 0, defaultPauseTimeWhenFinished: 3, defaultPauseTimeWhenEmpty: 3 }
-  const assistant = { spirit: { title: '', type: 1 }, playInfo, pageAssistantList: [page as PageAssistantItem] }
+  const assistant = {
+    spirit: { title: '', type: 1 },
+    playInfo,
+    pageAssistantList: [page as PageAssistantItem]
+  }
   book.assistantConfig = finalAssistantConfig(assistant, 3)
 }
 

@@ -3,7 +3,7 @@
  * three sections come apart, since a package's signature stands between the first two.
  */
 import { joined, paddingAfter, u16, u32 } from './bytes.ts'
-import type { OnProgress } from './commandLine.ts'
+import type { OnProgress } from '../commandLine.ts'
 import { checksumOf, keptAtHand, type PackedFile, type Write } from './files.ts'
 
 const MOST_FILES = 0xffff

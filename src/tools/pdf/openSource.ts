@@ -1,6 +1,7 @@
+import { backCoverLast } from '@share/book/backCoverLast.ts'
 import { PDFCallBack } from '@share/moduleTypes/pdfCallBack.ts'
 import { ConvertError } from './convertError.ts'
-import { type BookPage, inBookOrder, type LayoutOptions, layOutPages, pagesOfRange } from './pageLayout.ts'
+import { type BookPage, type LayoutOptions, layOutPages, pagesOfRange } from './pageLayout.ts'
 import { PdfFile } from './pdfium/PdfFile.ts'
 import { compilePdfium, startPdfium } from './pdfium/pdfium.ts'
 import type { PdfSource } from './PdfSource.ts'
@@ -40,5 +41,5 @@ export function layOut(file: PdfFile, options: SourceOptions): Layout {
     throw new ConvertError(PDFCallBack.cpdfTooMuchPage, `The PDF has more than ${options.mostPages} pages.`)
   }
   const byPdfPage = layOutPages(file.pageShapes(options.isTrimmed), pages, options)
-  return { byPdfPage, bookPages: inBookOrder(byPdfPage.flat(), options.wide) }
+  return { byPdfPage, bookPages: backCoverLast(byPdfPage.flat(), options.wide) }
 }

@@ -1,5 +1,6 @@
+import { backCoverLast } from '@share/book/backCoverLast.ts'
 import { expect, test } from 'vitest'
-import { inBookOrder, layOutPages, type PageShape, pagesOfRange, WHOLE_PAGE } from './pageLayout.ts'
+import { layOutPages, type PageShape, pagesOfRange, WHOLE_PAGE } from './pageLayout.ts'
 
 const shape = (width: number, height: number): PageShape => ({ width, height, area: WHOLE_PAGE })
 const A4 = shape(595, 842)
@@ -8,7 +9,7 @@ const SPREAD = shape(1191, 842)
 /** Book pages in final order: the PDF page, and which half of it. */
 function book(shapes: PageShape[], wide: string, isRightToLeft = false) {
   const pages = layOutPages(shapes, pagesOfRange('all', shapes.length), { wide, isRightToLeft })
-  return inBookOrder(pages.flat(), wide)
+  return backCoverLast(pages.flat(), wide)
     .map(({ page, crop }) => page + 1 + (crop.width === 1 ? '' : crop.x ? 'R' : 'L'))
     .join(' ')
 }

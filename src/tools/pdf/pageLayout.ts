@@ -55,13 +55,6 @@ function isCut(shapes: PageShape[], page: number, wide: string) {
 
 const shownSize = ({ width, height, area }: PageShape) => [width * area.width, height * area.height]
 
-/** The order of the finished book: the back cover, first or second until now, goes last. */
-export function inBookOrder<Page>(pages: Page[], wide: string): Page[] {
-  const backCover = { '2': 0, '3': 1 }[wide]
-  if (backCover === undefined) return pages
-  return [...pages.filter((_, index) => index !== backCover), ...pages.slice(backCover, backCover + 1)]
-}
-
 /** The pages, counted from 0, of a range such as "1,5-8,20"; every page when it names none. */
 export function pagesOfRange(range: string, pageCount: number): number[] {
   if (!/\d/.test(range)) return Array.from({ length: pageCount }, (_, page) => page)

@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import path from 'node:path'
+import { backCoverLast } from '@share/book/backCoverLast.ts'
 import { PICTURE_FACTS_FILE, type PictureFacts } from '@share/moduleTypes/pictureFacts.ts'
 
 /**
@@ -23,11 +24,4 @@ async function readList<Entry>(listPath: string): Promise<Record<string, Entry>>
   } catch {
     return {}
   }
-}
-
-/** In the modes 2 and 3 the first spread holds the back cover: on its left or on its right. */
-function backCoverLast(names: string[], cuttingMode: string) {
-  const backCover = { '2': 0, '3': 1 }[cuttingMode]
-  if (backCover === undefined || backCover >= names.length) return names
-  return [...names.filter((_, index) => index !== backCover), names[backCover]]
 }

@@ -1,4 +1,4 @@
-import type { OnProgress } from '../commandLine.ts'
+import type { OnProgress } from '../../commandLine.ts'
 import { packedBytes, packedFolder, writeAside, type Write } from '../files.ts'
 import { writeEntries } from '../storedZip.ts'
 import type { Signer } from './keyFile.ts'

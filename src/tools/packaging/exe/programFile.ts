@@ -7,7 +7,7 @@
  */
 import { createHash } from 'node:crypto'
 import { joined, u32 } from '../bytes.ts'
-import type { OnProgress } from '../commandLine.ts'
+import type { OnProgress } from '../../commandLine.ts'
 import { checksumOf, piecesOf, writeAside, type PackedFile } from '../files.ts'
 
 const SECTION_HEADER_SIZE = 40

@@ -1,4 +1,7 @@
-/** Runs a program's work. What goes wrong is told in one line, which never repeats an argument list. */
+/**
+ * Runs a program's work. A failure ends it with status 1. Its reason is the last line of the error output, fit to be
+ * shown: it never repeats an argument list.
+ */
 export async function runProgram(work: (args: string[]) => void | Promise<void>) {
   try {
     await work(process.argv.slice(2))
