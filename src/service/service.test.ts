@@ -190,14 +190,26 @@ describe('books', () => {
     database.close()
   })
 
-  test('folders that a killed service has left go at the next start, also of a later version, and nothing else does', async () => {
+  test('a busy disk keeps at most two of the four threads that also read for the readers', async () => {
+    const { s3 } = (await ask('creatBook', ann, {})).data
+    const waiting: fs.NoParamCallback[] = []
+    const synced = vi.spyOn(fs, 'fsync').mockImplementation((_file, done) => void waiting.push(done))
+    onTestFinished(() => synced.mockRestore())
+    const posts = ['a', 'b', 'c', 'd', 'e'].map((name) => post(s3, name, name))
+    await expect.poll(() => [filesOf(s3).length, waiting.length]).toEqual([5, 2])
+    synced.mockRestore()
+    for (const done of waiting) done(null)
+    expect(new Set(await Promise.all(posts))).toEqual(new Set([201]))
+  })
+
+  test('a later version removes the folders that a killed service has left, nothing else, and goes on with open uploads', async () => {
     const settings = { folder: path.join(folder, 'killed'), host: '127.0.0.1' }
     const books = path.join(settings.folder, 'books')
     const first = await startService(settings)
     await first.service.accounts.register('eve', PASSWORD)
     const account = (await first.service.accounts.withPassword('eve', PASSWORD, ''))!
     const book = first.service.books.create(account, { title: '', description: '', keywords: '', pages: 1 })
-    first.service.books.beginUpload(book, { ...account, signIn: '' })
+    first.service.books.beginUpload(book, { ...account, signIn: 'then' })
     first.stop()
     const earlier = openDatabase(settings.folder)
     earlier.run('ALTER TABLE uploads DROP COLUMN signIn')
@@ -208,6 +220,7 @@ describe('books', () => {
     const second = await startService(settings)
     onTestFinished(second.stop)
     await expect.poll(() => readdirSync(books).sort()).toEqual(['Photos', open])
+    expect(second.service.books.cancelUpload(book, { ...account, signIn: 'now' })).toBe(true)
   })
 
   test('a later start has the accounts and the key, also when its ports are taken', async () => {

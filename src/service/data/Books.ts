@@ -21,9 +21,11 @@ export interface Book extends BookTexts {
 export interface Upload {
   prefix: string
   expires: number
-  /** Nobody else can end it. */
+  /** Nobody else can end it. Empty for one that an earlier version began. */
   signIn: string
 }
+
+const isFrom = (upload: Upload, { signIn }: SignedIn) => ['', signIn].includes(upload.signIn)
 
 /** Long enough for a large book on a slow line, with a pause over night. */
 const UPLOAD_LIFE = 24 * 3600
@@ -65,9 +67,9 @@ export class Books {
   }
 
   /** False when no upload of this sign-in is open, or it lacks the book's start page. */
-  finishUpload(book: Book, { signIn }: SignedIn, { title, description, keywords, pages }: BookTexts) {
+  finishUpload(book: Book, account: SignedIn, { title, description, keywords, pages }: BookTexts) {
     const upload = this.openUpload(book)
-    if (upload?.signIn !== signIn || !this.files.find(upload.prefix, START_PAGE)) return false
+    if (!upload || !isFrom(upload, account) || !this.files.find(upload.prefix, START_PAGE)) return false
     this.database.atOnce(() => {
       this.database.run('DELETE FROM uploads WHERE bookId = ? AND isFinished', book.id)
       this.database.run('UPDATE uploads SET isFinished = 1 WHERE prefix = ?', upload.prefix)
@@ -81,9 +83,9 @@ export class Books {
   }
 
   /** False when the open upload is another sign-in's. */
-  cancelUpload(book: Book, { signIn }: SignedIn) {
+  cancelUpload(book: Book, account: SignedIn) {
     const upload = this.openUpload(book)
-    if (upload && upload.signIn !== signIn) return false
+    if (upload && !isFrom(upload, account)) return false
     this.dropUnfinished(book)
     return true
   }

@@ -35,6 +35,14 @@ test('who keeps failing waits longer and longer, and nobody else does', () => {
   expect(tries(failed, '192.0.2.1', 1)).toBe(1)
 })
 
+test('a clock that is set back keeps nobody out', () => {
+  const failed = new FailedSignIns()
+  expect(tries(failed, '192.0.2.1', 1)).toBe(1)
+  failed.forgive('192.0.2.1')
+  vi.setSystemTime(Date.now() - 3600_000)
+  expect(tries(failed, '192.0.2.1', 1)).toBe(1)
+})
+
 test('an account of one’s own buys no further guesses', () => {
   const failed = new FailedSignIns()
   let guesses = 0

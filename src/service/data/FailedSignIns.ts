@@ -8,11 +8,12 @@ export class TooManyFailures extends Error {
 
 /** Whoever keeps guessing passwords waits longer and longer between two tries. Nobody else has to wait. */
 export class FailedSignIns {
+  /** The times don't go by the clock: setting it back would keep everybody out. */
   private readonly senders = new Map<string, { failures: number; next: number }>()
 
   /** Every try counts as a failure until `forgive`: many may come at once. */
   count(address: string) {
-    const now = Date.now()
+    const now = performance.now()
     const sender = networkOf(address)
     const { failures, next } = this.senders.get(sender) ?? { failures: 0, next: now }
     if (now < next)
@@ -30,7 +31,7 @@ export class FailedSignIns {
   /** Takes back this one try alone, or an account of one's own would make guessing free. */
   forgive(address: string) {
     const sender = this.senders.get(networkOf(address))
-    if (sender) Object.assign(sender, { failures: sender.failures - 1, next: Date.now() })
+    if (sender) Object.assign(sender, { failures: sender.failures - 1, next: performance.now() })
   }
 }
 

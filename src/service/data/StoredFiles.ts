@@ -1,9 +1,11 @@
 import { randomUUID } from 'node:crypto'
-import { createWriteStream, mkdirSync } from 'node:fs'
+import fs, { createWriteStream, mkdirSync, type NoParamCallback } from 'node:fs'
 import { readdir, rm } from 'node:fs/promises'
 import path from 'node:path'
 import type { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
+import { promisify } from 'node:util'
+import { limit } from '@share/tools/limit.ts'
 import type { Database } from './openDatabase.ts'
 
 export const START_PAGE = 'index.html'
@@ -18,6 +20,15 @@ export interface StoredFile {
 }
 
 const WRITE_AHEAD = 1024 * 1024
+
+const twoAtATime = limit(2)
+
+/** A busy disk may take seconds to sync a file, on one of the few threads that also read the books' files. */
+const syncingInTurn = {
+  ...fs,
+  fsync: (file: number, done: NoParamCallback) =>
+    void twoAtATime(() => promisify(fs.fsync)(file)).then(() => done(null), done)
+}
 
 const folderName = (prefix: string) => prefix.slice(0, -1).replaceAll('/', '-')
 const UPLOAD_FOLDER = /^u\d+-\d+-[0-9a-f]{16}$/
@@ -42,7 +53,10 @@ export class StoredFiles {
     const place = path.join(this.folderOf(prefix), file)
     let superfluous: string | undefined = place
     try {
-      await pipeline(content, createWriteStream(place, { highWaterMark: WRITE_AHEAD, flush: true }))
+      await pipeline(
+        content,
+        createWriteStream(place, { highWaterMark: WRITE_AHEAD, flush: true, fs: syncingInTurn })
+      )
       if (!this.isOpen(prefix)) return false
       const former = this.find(prefix, name)
       this.database.run('REPLACE INTO objects VALUES (?, ?, ?, ?, ?)', prefix, name, file, type, cache)
