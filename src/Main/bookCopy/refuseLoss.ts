@@ -33,7 +33,7 @@ export async function refuseLoss(missing: MissingFile[], { replaces, bookDir, co
   const older = replaces && (await lookInto(replaces))
   if (older) {
     const held = await heldBy(older, missing, bookDir)
-    if (held.length) throw new Error(`The older copy was kept. ${reasonToAsk('toLoss', namesOf(held))}`)
+    if (held.length) throw new Error(reasonToAsk('olderKept', namesOf(held)))
     return
   }
   const lost = missing.filter(({ newName }) => !SOURCE_PDF.test(newName))

@@ -8,21 +8,25 @@ export interface Consent {
 
 export type ConsentKind = keyof Consent
 
-const ASKING: [kind: ConsentKind, start: string][] = [
+/** An older copy that still has what the open book has lost is replaced in no case. */
+type Refusal = ConsentKind | 'olderKept'
+
+const REFUSALS: [kind: Refusal, start: string][] = [
   ['toLoss', 'The open book has lost '],
+  ['olderKept', 'The older copy was kept. The open book has lost '],
   ['toReplacing', 'The book would replace ']
 ]
 const NAMED_AT_MOST = 20
 
-/** The reason of a failure that the user can overrule. It travels as a text, as every reason does. */
-export function reasonToAsk(kind: ConsentKind, files: string[]) {
+/** The reason of a failure that is the user's matter. It travels as a text, as every reason does. */
+export function reasonToAsk(kind: Refusal, files: string[]) {
   const names = [...new Set(files)]
   const listed = names.length > NAMED_AT_MOST ? [...names.slice(0, NAMED_AT_MOST), '…'] : names
-  return `${new Map(ASKING).get(kind)}${listed.join(', ')}`
+  return `${new Map(REFUSALS).get(kind)}${listed.join(', ')}`
 }
 
-/** What the user is to be asked about a failure; nothing for one that can't be overruled. */
-export function askedBy(reason = ''): { kind: ConsentKind; files: string[] } | undefined {
-  for (const [kind, start] of ASKING)
+/** What the user is to be asked or told about a failure; nothing for one of another kind. */
+export function askedBy(reason = ''): { kind: Refusal; files: string[] } | undefined {
+  for (const [kind, start] of REFUSALS)
     if (reason.startsWith(start)) return { kind, files: reason.slice(start.length).split(', ') }
 }

@@ -1,5 +1,6 @@
 import { askedBy, type Consent, type ConsentKind } from '@share/misc/consent.ts'
 import { myBasename } from '@share/misc/pathNames.ts'
+import { showMessage } from '@render/components/messages/showMessage.ts'
 import { askYesOrNo } from '@render/components/questions/askYesOrNo.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { store } from '@render/store/index.ts'
@@ -14,8 +15,10 @@ function partOfBook(file: string): string {
   return file.endsWith('editor/files/config.js') ? i18n.t('ribbonTabs.edit') : myBasename(file)
 }
 
+const parts = (files: string[]) => listed(files.map(partOfBook))
+
 const QUESTIONS: Record<ConsentKind, (files: string[]) => string> = {
-  toLoss: (files) => i18n.t('failureReason.lostFiles', { files: listed(files.map(partOfBook)) }),
+  toLoss: (files) => i18n.t('failureReason.lostFiles', { files: parts(files) }),
   toReplacing: (files) => `${listed(files)} ${i18n.t('message.coverfile')}`
 }
 
@@ -26,7 +29,7 @@ function listed(names: string[]) {
 
 /**
  * Does some work with the open book. Where it fails on something that the user can allow, it tells nothing itself: the
- * user is asked, and it begins again. Gives nothing when the user says no.
+ * user is asked, and it begins again. Gives nothing when the user says no, or when an older copy has to stay.
  */
 export async function withConsent<Outcome extends { reason?: string }>(
   work: (consent: Consent) => Promise<Outcome>
@@ -36,6 +39,11 @@ export async function withConsent<Outcome extends { reason?: string }>(
     const outcome = await work({ ...consent })
     const asked = askedBy(outcome.reason)
     if (!asked) return outcome
+    if (asked.kind === 'olderKept') {
+      const message = i18n.t('failureReason.olderKept', { files: parts(asked.files) })
+      showMessage({ type: 'error', message, duration: 10_000, showClose: true })
+      return undefined
+    }
     if ((await askYesOrNo(QUESTIONS[asked.kind](asked.files))) !== 'confirm') return undefined
     consent[asked.kind] = true
   }
