@@ -36,7 +36,8 @@ function importsOf(file) {
 
 function faultOf(importer, source) {
   const file = resolveImport(importer, source)
-  if (!file || !importsOf(importer).includes(file)) return
+  // A text that is on no disk yet is imported by nobody.
+  if (!file || !existsSync(importer) || !importsOf(importer).includes(file)) return
   if (everythingBehind(file).has(importer))
     return 'This file is imported from there, directly or through others.'
 }

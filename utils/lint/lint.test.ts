@@ -1,5 +1,10 @@
-import { ESLint } from 'eslint'
-import { expect, test } from 'vitest'
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import os from 'node:os'
+import path from 'node:path'
+import { ESLint, Linter } from 'eslint'
+import { parser } from 'typescript-eslint'
+import { expect, onTestFinished, test } from 'vitest'
+import { circles } from './circles.js'
 
 const eslint = new ESLint()
 
@@ -44,4 +49,27 @@ test.each([
   `export type A = import('X').A`
 ])('no form of import gets through: %s', async (form) => {
   expect(await refusals('viewer/a.ts', form.replace('X', '../Main/index.ts'))).toEqual(['house/walls'])
+})
+
+test('no file imports itself through others, unless only types go round', () => {
+  const folder = mkdtempSync(path.join(os.tmpdir(), 'circles-'))
+  onTestFinished(() => rmSync(folder, { recursive: true }))
+  const files = {
+    'a.ts': `import { b } from './b.ts'`,
+    'b.ts': `export const b = () => import('./a.ts')`,
+    'c.ts': `import type { D } from './d.ts'`,
+    'd.ts': `import { c } from './c.ts'`
+  }
+  for (const [name, text] of Object.entries(files)) writeFileSync(path.join(folder, name), text)
+  const config = {
+    files: ['**/*.ts'],
+    languageOptions: { parser },
+    plugins: { house: { rules: { circles } } },
+    rules: { 'house/circles': 'error' }
+  } as Linter.Config
+  const linter = new Linter({ cwd: folder })
+  const refused = Object.entries(files).filter(
+    ([name, text]) => linter.verify(text, [config], path.join(folder, name)).length
+  )
+  expect(refused.map(([name]) => name)).toEqual(['a.ts', 'b.ts'])
 })
