@@ -13,8 +13,7 @@ import { testChannels } from '../src/Main/testing/channels.ts'
 import { useScratchFolders } from '../src/Main/testing/systemFolders.ts'
 
 // The converter programs and the viewer as they were built.
-vi.mock('../src/Main/filePath/index.ts', async (original) => ({
-  ...(await original<object>()),
+vi.mock('../src/Main/filePath/publicPath.ts', () => ({
   PUBLIC_PATH: path.resolve(import.meta.dirname, '../dist/base/resources/resources')
 }))
 

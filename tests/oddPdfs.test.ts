@@ -28,8 +28,7 @@ import { compareInk, drawnByPeer } from './converter/ink.ts'
 import { openBook, openBrowser } from './viewer/reader.ts'
 
 // The converter programs and the viewer as they were built.
-vi.mock('../src/Main/filePath/index.ts', async (original) => ({
-  ...(await original<object>()),
+vi.mock('../src/Main/filePath/publicPath.ts', () => ({
   PUBLIC_PATH: path.resolve(import.meta.dirname, '../dist/base/resources/resources')
 }))
 

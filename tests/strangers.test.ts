@@ -25,8 +25,7 @@ import { openBrowser, pagesStand } from './viewer/reader.ts'
 import { serveBook } from './viewer/serveBook.ts'
 
 // The viewer as it was built.
-vi.mock('../src/Main/filePath/index.ts', async (original) => ({
-  ...(await original<object>()),
+vi.mock('../src/Main/filePath/publicPath.ts', () => ({
   PUBLIC_PATH: path.resolve(import.meta.dirname, '../dist/base/resources/resources')
 }))
 vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', '')

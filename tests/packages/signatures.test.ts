@@ -10,10 +10,9 @@ import { useScratchFolders } from '../../src/Main/testing/systemFolders.ts'
 import { openKeyFile } from '../../src/tools/packaging/apk/keyFile.ts'
 import { spoil } from './shippedTools.ts'
 
-vi.mock('../../src/Main/filePath/index.ts', async (original) => {
-  const { copyOfResources } = await import('./shippedTools.ts')
-  return { ...(await original<object>()), PUBLIC_PATH: copyOfResources() }
-})
+vi.mock('../../src/Main/filePath/publicPath.ts', async () => ({
+  PUBLIC_PATH: (await import('./shippedTools.ts')).copyOfResources()
+}))
 
 useScratchFolders()
 const { channels, ask } = testChannels()

@@ -17,10 +17,9 @@ import { until } from '../harness/until.ts'
 import { judgedTest } from './judges.ts'
 import { spoil } from './shippedTools.ts'
 
-vi.mock('../../src/Main/filePath/index.ts', async (original) => {
-  const { copyOfResources } = await import('./shippedTools.ts')
-  return { ...(await original<object>()), PUBLIC_PATH: copyOfResources() }
-})
+vi.mock('../../src/Main/filePath/publicPath.ts', async () => ({
+  PUBLIC_PATH: (await import('./shippedTools.ts')).copyOfResources()
+}))
 
 const root = useScratchFolders()
 const shipped = (name: string) => path.join(PUBLIC_PATH, name)

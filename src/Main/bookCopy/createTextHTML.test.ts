@@ -7,8 +7,7 @@ import { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { wordsOf } from '../pageFiles/index.ts'
 import { createTextHTML } from './createTextHTML.ts'
 
-vi.mock('../filePath/index.ts', async (original) => ({
-  ...(await original<object>()),
+vi.mock('../filePath/publicPath.ts', () => ({
   PUBLIC_PATH: path.resolve(import.meta.dirname, '../../../resources')
 }))
 

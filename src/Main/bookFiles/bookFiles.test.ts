@@ -6,8 +6,7 @@ import { writeFiles } from '../testing/bookFolder.ts'
 import { useScratchFolders } from '../testing/systemFolders.ts'
 import { buildIndex_Html, extraFileName, readConfigJs, startDecode, writeInConfigJs } from './index.ts'
 
-vi.mock('../filePath/index.ts', async (original) => ({
-  ...(await original<object>()),
+vi.mock('../filePath/publicPath.ts', () => ({
   PUBLIC_PATH: path.resolve(import.meta.dirname, '../../../resources')
 }))
 

@@ -4,10 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { useScratchFolders } from '../testing/systemFolders.ts'
 import { createTempBook, createTempDir } from './index.ts'
 
-vi.mock('../filePath/index.ts', async (original) => {
-  const { testResources } = await import('../testing/resources.ts')
-  return { ...(await original<object>()), PUBLIC_PATH: testResources() }
-})
+vi.mock('../filePath/publicPath.ts')
 
 useScratchFolders()
 

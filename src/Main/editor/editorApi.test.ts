@@ -18,10 +18,7 @@ import { fontsDuplicateRemoval } from './systemFonts.ts'
 import { removeUnusedUploads } from './uploads.ts'
 import { withSearchPages } from './withSearchPages.ts'
 
-vi.mock('../filePath/index.ts', async (original) => {
-  const { testResources } = await import('../testing/resources.ts')
-  return { ...(await original<object>()), PUBLIC_PATH: testResources() }
-})
+vi.mock('../filePath/publicPath.ts')
 const root = useScratchFolders()
 const book = workingBook()
 writeFiles(PUBLIC_PATH, {

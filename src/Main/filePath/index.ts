@@ -1,12 +1,9 @@
-import path from 'node:path'
 import { FilePathClass } from './FilePathClass.ts'
 
 export { getDiffSaltDir } from './FilePathClass.ts'
+export { PUBLIC_PATH } from './publicPath.ts'
 export { systemFolders, useSystemFolders } from './systemFolders.ts'
 export { keepOthersOut, useOwnTempFolder } from './useOwnTempFolder.ts'
-
-/** Everything shipped besides the program's own code lies beside its executable. */
-export const PUBLIC_PATH = path.join(path.dirname(process.execPath), 'resources', 'resources')
 
 // The tables are computed at each call, since the preferences may move the folders at any time. They name every place
 // of the working book, also those that only its pages read.

@@ -14,10 +14,7 @@ import { useScratchFolders } from '../testing/systemFolders.ts'
 import { unzip } from '../utils/index.ts'
 import { addPublishListener, PUBLISH_FACTORY } from './index.ts'
 
-vi.mock('../filePath/index.ts', async (original) => {
-  const { testResources } = await import('../testing/resources.ts')
-  return { ...(await original<object>()), PUBLIC_PATH: testResources() }
-})
+vi.mock('../filePath/publicPath.ts')
 
 const root = useScratchFolders()
 const { channels, ask } = testChannels()

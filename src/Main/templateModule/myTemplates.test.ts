@@ -17,10 +17,7 @@ import { testChannels } from '../testing/channels.ts'
 import { useScratchFolders } from '../testing/systemFolders.ts'
 import { addTemplateListener, initTemplate } from './index.ts'
 
-vi.mock('../filePath/index.ts', async (original) => ({
-  ...(await original<object>()),
-  PUBLIC_PATH: await (await import('../testing/resources.ts')).testResourcesWithTemplate()
-}))
+vi.mock('../filePath/publicPath.ts')
 vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', '')
 
 const root = useScratchFolders()

@@ -9,10 +9,7 @@ import { useScratchFolders } from '../testing/systemFolders.ts'
 import { addTTSListener } from './index.ts'
 import { LAME_EXT, TTS, TTS_OLD } from './programs.ts'
 
-vi.mock('../filePath/index.ts', async (original) => ({
-  ...(await original<object>()),
-  PUBLIC_PATH: (await import('../testing/resources.ts')).testResources()
-}))
+vi.mock('../filePath/publicPath.ts')
 
 const root = useScratchFolders()
 const book = path.join(root, 'book')

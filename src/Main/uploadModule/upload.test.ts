@@ -17,10 +17,7 @@ import { testChannels } from '../testing/channels.ts'
 import { useScratchFolders } from '../testing/systemFolders.ts'
 import { addUploadListener } from './index.ts'
 
-vi.mock('../filePath/index.ts', async (original) => {
-  const { testResources } = await import('../testing/resources.ts')
-  return { ...(await original<object>()), PUBLIC_PATH: testResources() }
-})
+vi.mock('../filePath/publicPath.ts')
 
 const root = useScratchFolders()
 const { channels, ask } = testChannels()

@@ -21,10 +21,7 @@ import { testChannels } from '../../testing/channels.ts'
 import { useScratchFolders } from '../../testing/systemFolders.ts'
 import { addLeftPanelListener } from '../index.ts'
 
-vi.mock('../../filePath/index.ts', async (original) => {
-  const { testResourcesWithTemplate } = await import('../../testing/resources.ts')
-  return { ...(await original<object>()), PUBLIC_PATH: await testResourcesWithTemplate() }
-})
+vi.mock('../../filePath/publicPath.ts')
 
 const root = useScratchFolders()
 const { channels, ask } = testChannels()

@@ -13,10 +13,7 @@ import { useScratchFolders } from '../../testing/systemFolders.ts'
 import { getLink } from './linkAreas.ts'
 import { PDFTask } from './PDFTask.ts'
 
-vi.mock('../../filePath/index.ts', async (original) => {
-  const { testResources } = await import('../../testing/resources.ts')
-  return { ...(await original<object>()), PUBLIC_PATH: testResources() }
-})
+vi.mock('../../filePath/publicPath.ts')
 const folder = path.join(useScratchFolders(), 'out')
 const file = path.join(folder, 'book.pdf')
 const book = workingBook()
