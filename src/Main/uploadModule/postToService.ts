@@ -1,5 +1,5 @@
 import { boundedReply } from '@share/online/boundedReply.ts'
-import type { ServiceReply } from '@share/online/serviceReplies.ts'
+import { TOO_MANY_REQUESTS, type ServiceReply } from '@share/online/serviceReplies.ts'
 import { logger } from '../logger/index.ts'
 import { onlineAddresses } from '../onlineService/index.ts'
 
@@ -22,6 +22,7 @@ export async function postToService<Data>(
     signal: AbortSignal.timeout(TIME_OUT)
   })
   const text = await boundedReply(response).text()
+  if (response.status === TOO_MANY_REQUESTS) return { status: TOO_MANY_REQUESTS }
   try {
     const { status, data } = JSON.parse(text)
     return { status: Number.isNaN(parseInt(status)) ? -1 : Number(status), data }

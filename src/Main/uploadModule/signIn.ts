@@ -8,7 +8,7 @@ import {
 } from '@share/moduleTypes/account.ts'
 import { isLoopback } from '@share/online/addresses.ts'
 import { appInterface } from '@share/online/endpoints.ts'
-import { isSuccess } from '@share/online/serviceReplies.ts'
+import { isSuccess, TOO_MANY_REQUESTS } from '@share/online/serviceReplies.ts'
 import { onlineAddresses } from '../onlineService/index.ts'
 import { logRequestFailure, postToService } from './postToService.ts'
 
@@ -22,6 +22,7 @@ export async function signIn({ name, psw }: SignInRequest) {
     const body = { uName: name, uPass: psw }
     const reply = await postToService<{ userInfo?: UserInfo }>(appInterface.login, body)
     if (isSuccess(reply) && reply.data) return new ReturnData(new UserInfo(reply.data.userInfo ?? {}))
+    if (reply.status === TOO_MANY_REQUESTS) return failure('尝试次数过多')
     return failure(reply.status === 0 ? '用户名或密码错误' : '登录接口返回失败')
   } catch (error) {
     logRequestFailure('SIGN IN ERROR', error as Error)

@@ -26,13 +26,14 @@ addUploadListener(channels, {
   unprotect: async (secret) => secret.slice('kept:'.length)
 })
 
-/** What the service answers next; nothing breaks the connection. */
-let answer: object | string | Readable | undefined
+/** What the service answers next, a number with that status alone; nothing breaks the connection. */
+let answer: object | string | number | Readable | undefined
 let received: { path?: string; token?: string; type?: string; body: string }[]
 const server = createServer(async (request, response) => {
   const { authorization: token, 'content-type': type } = request.headers
   received.push({ path: request.url, token, type, body: await text(request) })
   if (answer === undefined) response.destroy()
+  else if (typeof answer === 'number') response.writeHead(answer).end()
   else if (answer instanceof Readable) pipeline(answer, response, () => {})
   else response.writeHead(500).end(typeof answer === 'string' ? answer : JSON.stringify(answer))
 }).listen(0, '127.0.0.1')
@@ -64,6 +65,7 @@ test.each([
   ['SIGN_IN', { status: null }, -1, 'SIGN IN: FAIL TO SIGN IN'],
   ['SIGN_IN', { status: 1 }, -1, 'SIGN IN: FAIL TO SIGN IN'],
   ['SIGN_IN', '<html>', -1, 'SIGN IN: FAIL TO SIGN IN'],
+  ['SIGN_IN', 429, -3, 'SIGN IN: TOO MANY TRIES'],
   ['SIGN_IN', undefined, -2, 'SIGN IN: NETWORK ERROR, FAIL TO SIGN IN'],
   ['UPLOAD_START', { status: '-5' }, -5, NOT_CREATED],
   ['UPLOAD_START', { status: 1, data: { s3: {} } }, -1, NOT_CREATED],

@@ -62,6 +62,7 @@ export interface UserLoginConfig {
 
 export const ERROR_SIGN_IN_MSG = {
   用户名或密码错误: 'SIGN IN: PSW ERROR',
+  尝试次数过多: 'SIGN IN: TOO MANY TRIES',
   登录接口返回失败: 'SIGN IN: FAIL TO SIGN IN',
   登录请求失败: 'SIGN IN: NETWORK ERROR, FAIL TO SIGN IN',
   无网络访问: 'SIGN IN: NETWORK DISCONNECTION'
@@ -71,5 +72,6 @@ export const ERROR_SIGN_IN_STATUS = {
   用户名或密码错误: 0,
   登录接口返回失败: -1,
   登录请求失败: -2,
-  无网络访问: -2
+  无网络访问: -2,
+  尝试次数过多: -3
 }

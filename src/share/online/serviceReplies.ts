@@ -5,6 +5,9 @@ export interface ServiceReply<Data = unknown> {
   data?: Data
 }
 
+/** The status of a request that HTTP itself refuses for now, whatever else the reply says. */
+export const TOO_MANY_REQUESTS = 429
+
 export const isSuccess = (reply: ServiceReply) => Number(reply.status) === 1
 
 export type UploadInputs = Record<

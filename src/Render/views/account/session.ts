@@ -7,7 +7,7 @@ import { decode, encode } from './secrets.ts'
 
 export const storedLogin = () => getStoreData<UserLoginConfig>(SettingsStoreTypes.USER_CONFIG)
 
-/** Gives the reply's status: 1 signed in, 0 a wrong name or password. */
+/** Gives the reply's status: 1 signed in, else one of `ERROR_SIGN_IN_STATUS`. */
 export async function signIn(account: SignInRequest, autoLogin: boolean) {
   const { status, data } = await hostChannels.request('SIGN_IN', account)
   if (status !== 1) return status
