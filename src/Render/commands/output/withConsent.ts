@@ -12,7 +12,7 @@ function partOfBook(file: string): string {
   const page = store.Main.leafcast_pages.findIndex((page) => [page.l, page.t, page.n].includes(file))
   if (page >= 0) return `${i18n.t('primarySider.page')} ${page + 1}`
   if (file.endsWith('javascript/editor.js')) return i18n.t('pageEditor.link')
-  return file.endsWith('editor/files/config.js') ? i18n.t('ribbonTabs.edit') : myBasename(file)
+  return file.endsWith('editor/files/config.js') ? i18n.t('v2021_11_11.edit') : myBasename(file)
 }
 
 const parts = (files: string[]) => listed(files.map(partOfBook))
