@@ -86,6 +86,23 @@ test('a menu closes when Tab leads out of it, and goes along with the arrows', a
   expect(await page.evaluate(() => document.activeElement?.textContent?.trim())).toBe('Options')
 })
 
+test('the list of a ribbon button opens for Tab, not for a dialog that gives the focus back', async () => {
+  const { page } = program
+  const list = '.ribbon-button ul'
+  await press(program, 'Import PDF')
+  await page.waitForSelector('[role=alertdialog]')
+  await page.mouse.move(0, 0)
+  await page.keyboard.press('Escape')
+  await page.waitForFunction(() => document.activeElement?.textContent?.trim() === 'Import PDF')
+  expect(await page.$(list)).toBeNull()
+  await page.keyboard.press('Tab')
+  await page.keyboard.down('Shift')
+  await page.keyboard.press('Tab')
+  await page.keyboard.up('Shift')
+  await page.waitForSelector(list)
+  await page.keyboard.press('Escape')
+})
+
 test("after a menu's file dialog the book has the keys again", async () => {
   await program.desktop.cancel()
   await chooseFromMenu(program, 'File', 'Save As')

@@ -14,3 +14,6 @@ export type PreviewMessage =
 
 /** In the book's address: neither its loading video nor its shortest loading time keeps the author waiting. */
 export const OPENS_AT_ONCE = 'opensatonce'
+
+/** What the book says when its first pages or its login form stand: it is no longer to be hidden. */
+export const BOOK_STANDS = 'bookstands'

@@ -1,5 +1,5 @@
 /** listenerChange.js: takes the changes of the program that edits the book, in its live preview only. */
-import type { PreviewMessage } from '@share/moduleTypes/previewMessage.ts'
+import { BOOK_STANDS, type PreviewMessage } from '@share/moduleTypes/previewMessage.ts'
 import { hideLinkAddresses } from '@share/tools/hideLinkAddresses.ts'
 import { isInProgram } from '../book/addresses.ts'
 import { rememberPreviewedPage } from '../book/previewedPage.ts'
@@ -25,8 +25,15 @@ function apply(change: PreviewMessage) {
   }
 }
 
+const stand = () => window.parent.postMessage(BOOK_STANDS, '*')
+// A protected book opens only after its login form.
+window.addEventListener('load', () => document.querySelector('.fx-form') && stand())
+
 window.opening?.then(
-  (viewer) => viewer?.turner.turned.on(() => rememberPreviewedPage(viewer.settings, viewer.page)),
+  (viewer) => {
+    viewer?.turner.turned.on(() => rememberPreviewedPage(viewer.settings, viewer.page))
+    viewer?.opened.on(stand)
+  },
   () => {
     // The page itself says why the book didn't open.
   }
