@@ -39,6 +39,15 @@ export function placedLink(item: PlacedItem, { pageWidth = 1, pageHeight = 1 } =
   }
 }
 
+/** Every link of a page in the multimedia editor's data, also of one that was put in after the editor had saved. */
+export const linksOfEditedPage = (
+  page: EditedPage | null | undefined,
+  pageConfig?: Partial<SavedReaderConfig['pageConfig']>
+): PageLink[] =>
+  isNormalMediaPage(page)
+    ? page.items.map((item) => placedLink(item, pageConfig))
+    : (page?.insertPageLink ?? []).map(annotationLink)
+
 /** An address as the multimedia editor's data keeps it. */
 export function splitAddress(address: string) {
   const urlHead = /^[a-z][a-z\d+.-]*:(?:\/\/)?/i.exec(address)?.[0] ?? ''

@@ -1,6 +1,6 @@
 /** pageItems.min.js: what lies on the pages besides their picture. Loaded once the first pages stand. */
 import type { BookEditor } from '@share/book/editorData.ts'
-import { annotationLink, placedLink, type PageLink } from '@share/book/pageLinks.ts'
+import { annotationLink, linksOfEditedPage, type PageLink } from '@share/book/pageLinks.ts'
 import { safeAddress } from '../book/addresses.ts'
 import { element } from '../dom.ts'
 import { onDemandParts } from '../features/onDemand/index.ts'
@@ -22,12 +22,8 @@ interface ItemActions {
 
 function linksOf(page: number): PageLink[] {
   const { readerConfig, pageEditor } = window
-  if (readerConfig && Array.isArray(readerConfig.pages)) {
-    const edited = readerConfig.pages[page - 1]
-    return edited?.items
-      ? edited.items.map((item) => placedLink(item, readerConfig.pageConfig))
-      : (edited?.insertPageLink ?? []).map(annotationLink)
-  }
+  if (readerConfig && Array.isArray(readerConfig.pages))
+    return linksOfEditedPage(readerConfig.pages[page - 1], readerConfig.pageConfig)
   return (pageEditor?.pageAnnos?.[page - 1] ?? []).map(annotationLink)
 }
 

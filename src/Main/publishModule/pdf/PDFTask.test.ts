@@ -164,7 +164,7 @@ test('pages in high-definition text are drawn finer than their size', async () =
   expect(judge('pdfinfo')).toContain('201 x 400 pts')
 })
 
-test('once the editor has saved, its items are the links; unreadable links are none', async () => {
+test('once the editor has saved, its items and the links of later pages count; unreadable links are none', async () => {
   const style = { left: '10px', top: '20px', width: '30px', height: '40px' }
   const items = [
     { style },
@@ -172,14 +172,20 @@ test('once the editor has saved, its items are the links; unreadable links are n
   ]
   const data = {
     pageConfig: { pageWidth: 100, pageHeight: 200 },
-    pages: [null, { insertPage: null }, { items }]
+    pages: [
+      null,
+      { insertPage: null },
+      { items },
+      { insertPage: null, insertPageLink: [{ location, action: { url: 'https://example.com/' } }] }
+    ]
   }
   const linksIn = (text: string) => {
     writeFiles(book.FILES_EDITOR_DIR, { 'files/config.js': `var readerConfig = ${text}` })
     return getLink(book, { width: 200, height: 400 })
   }
   const area = { x: 20, y: 40, width: 60, height: 80, url: 'mailto:a@example.com' }
-  expect(await linksIn(JSON.stringify(data))).toEqual([[], [], [area]])
+  const added = { x: 50, y: 200, width: 100, height: 100, url: 'https://example.com/' }
+  expect(await linksIn(JSON.stringify(data))).toEqual([[], [], [area], [added]])
   expect(await linksIn('{"pages":[')).toEqual([])
 })
 

@@ -1,4 +1,4 @@
-import { annotationLink, placedLink, type PageLink } from '@share/book/pageLinks.ts'
+import { annotationLink, linksOfEditedPage, type PageLink } from '@share/book/pageLinks.ts'
 import type { Extent } from '@share/drawing/fitPage.ts'
 import { openableAddress } from '@share/misc/addresses.ts'
 import type { ProjectDirectory } from '../../bookSkeleton/index.ts'
@@ -25,7 +25,7 @@ export async function getLink(book: ProjectDirectory, page: Extent): Promise<Lin
 async function linksOf(book: ProjectDirectory): Promise<PageLink[][]> {
   if (await isMediaEditorInForce(book)) {
     const { pages, pageConfig } = await readMediaEditor(book.FILES_EDITOR_CONFIG_FILE)
-    return pages.map((page) => (page?.items ?? []).map((item) => placedLink(item, pageConfig)))
+    return pages.map((page) => linksOfEditedPage(page, pageConfig))
   }
   const { pageAnnos } = await readEditor(book.JAVASCRIPT_EDITOR_FILE)
   return pageAnnos.map((annotations) => (annotations ?? []).map(annotationLink))
