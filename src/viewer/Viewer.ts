@@ -181,16 +181,21 @@ export class Viewer {
     }
   }
 
-  /** Resolves when the pages in sight have a picture of one of these qualities, or can't get any. */
-  async pagesAre(...qualities: Quality[]) {
+  /** Whether the pages in sight have a picture of one of these qualities, or can't get any. */
+  arePages(...qualities: Quality[]): boolean {
     const { turner, surfaces } = this
-    const isThere = () =>
+    return (
       turner.spreads.length > 0 &&
       sidesOf(turner.spread).every(
         ({ page, side }) =>
           qualities.includes(surfaces.get(page, side).quality) || surfaces.hasFailed(page, side)
       )
-    while (!isThere()) await surfaces.painted.next()
+    )
+  }
+
+  /** Resolves when they are. */
+  async pagesAre(...qualities: Quality[]) {
+    while (!this.arePages(...qualities)) await this.surfaces.painted.next()
   }
 
   /** For files that can wait, so that on a slow line they don't hold the first pages up. */

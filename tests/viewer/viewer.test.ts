@@ -1,5 +1,6 @@
 /** Reads real book folders by file address in a real browser, as the readers of a published book do. */
 import { writeFile } from 'node:fs/promises'
+import type { ServerResponse } from 'node:http'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { expect, it, onTestFinished } from 'vitest'
@@ -261,6 +262,21 @@ it('waits for no page that its reader has left', async () => {
   await sharpens(6)
   await page.keyboard.press('End')
   await sharpens(10)
+})
+
+it('leafs by itself over no page that is still on its way', async () => {
+  const held: ServerResponse[] = []
+  const { page } = await readServed(
+    'leafing',
+    (url, reply) => /\/3\.jpg$/.test(url) && held.push(reply) > 0,
+    { settings: { AutoPlayButtonVisible: 'Show', autoPlayDuration: '0', autoPlayAutoStart: 'Yes' } }
+  )
+  await shows(page, '2-3/11')
+  await new Promise((resolve) => setTimeout(resolve, 1500))
+  expect(await pageNumber(page)).toBe('2-3/11')
+  // Nobody waits for a page that can't be had.
+  for (const reply of held) reply.writeHead(503).end()
+  await shows(page, '4-5/11')
 })
 
 it('says that a page has not come, and gets it when the line is back', async () => {

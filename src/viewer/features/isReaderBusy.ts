@@ -5,12 +5,16 @@ import type { Viewer } from '../Viewer.ts'
 const AT_WORK = 'dialog[open], .fx-print, .fx-holding-tool'
 const TYPING = 'textarea, input:not([type=range], [type=radio], [type=checkbox])'
 
-/** Nobody's page turns by itself while it is looked at closely or worked on, nor while the author edits the book. */
-export function isReaderBusy({ zoom }: Viewer): boolean {
+/**
+ * Nobody's page turns by itself before it has come, while it is looked at closely or worked on, or while the author
+ * edits the book.
+ */
+export function isReaderBusy(viewer: Viewer): boolean {
   const { hidden, activeElement } = document
   return (
     hidden ||
-    zoom.isActive ||
+    viewer.zoom.isActive ||
+    !viewer.arePages('rough', 'sharp') ||
     document.querySelector(AT_WORK) !== null ||
     activeElement?.matches(TYPING) === true ||
     (isInProgram() && !document.hasFocus())
