@@ -37,7 +37,8 @@ const KNOWN_FILES: [place: RegExp, rewrite?: Rewrite][] = [
 ]
 
 /** The program lays its own there. */
-const RENEWED = /^(index\.html|javascript\/.*|files\/(basic-html|offline)\/.*|files\/editor\/(index\.html|static\/.*))$/
+const RENEWED =
+  /^(index\.html|javascript\/.*|files\/(basic-html|offline)\/.*|files\/editor\/(index\.html|static\/.*))$/
 
 /**
  * The one gate for the files of books and templates from elsewhere. A folder keeps known places, known kinds of files,

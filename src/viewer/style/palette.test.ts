@@ -41,16 +41,19 @@ it.each([
   expect(Object.entries(pairs).filter(([, [text, ground]]) => contrast(text, ground) < 4.5)).toEqual([])
 })
 
-it.each(THEME_KEYS)('words on the panels and the bar of theme %s can be read, also in chosen rows', (theme) => {
-  // Its bar has words.
-  const colours = palette(new Settings({ ...themePreset(theme, ''), BookTemplateName: 'Handy' }))
-  const faint = (['fx-on-form', 'fx-on-menu', 'fx-on-bar', 'fx-on-thumbnails'] as const).flatMap((name) => {
-    const { solid, text, faint, hover, chosen } = colours[name]
-    const grounds = [solid, ...[hover, chosen].map((tint) => over(tint, solid, opacityOf(tint)))]
-    return contrast(text, ...grounds) < 4.5 || contrast(faint, ...grounds) < 4.5 ? name : []
-  })
-  expect(faint).toEqual([])
-})
+it.each(THEME_KEYS)(
+  'words on the panels and the bar of theme %s can be read, also in chosen rows',
+  (theme) => {
+    // Its bar has words.
+    const colours = palette(new Settings({ ...themePreset(theme, ''), BookTemplateName: 'Handy' }))
+    const faint = (['fx-on-form', 'fx-on-menu', 'fx-on-bar', 'fx-on-thumbnails'] as const).flatMap((name) => {
+      const { solid, text, faint, hover, chosen } = colours[name]
+      const grounds = [solid, ...[hover, chosen].map((tint) => over(tint, solid, opacityOf(tint)))]
+      return contrast(text, ...grounds) < 4.5 || contrast(faint, ...grounds) < 4.5 ? name : []
+    })
+    expect(faint).toEqual([])
+  }
+)
 
 it('leaves what the author has chosen as it is', () => {
   const chosen = {
