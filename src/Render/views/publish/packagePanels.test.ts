@@ -2,6 +2,7 @@
 import { writeFileSync } from 'node:fs'
 import path from 'node:path'
 import type { PublishFormat } from '@share/moduleTypes/publish.ts'
+import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { SettingsStoreTypes as Stored } from '@share/settings/settingsStoreTypes.ts'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { answers } from '@render/testing/host.ts'
@@ -194,4 +195,15 @@ test('a signature is generated only from sound fields, and its dialog outlasts a
     ['SET_SIGN', { filename: 'acme 2', validity: '30', password: 'sec&ret' }]
   ])
   expect(field('Name *').value).toBe('acme 2')
+})
+
+test.each([
+  ['Old.pdf', 'Garden.pdf'],
+  ['gone/Old.pdf', 'documents/Folionix Files/Garden.pdf']
+])('a PDF is proposed beside the last one, %s, under its own name', async (last, proposed) => {
+  renderResourcePath.DOCUMENTS_PATH = path.join(root, 'documents')
+  remembered.set(Stored.OUTPUT_PDF_DIR_PATH, path.join(root, last))
+  store.Main.otherBookConfigs.mainPDF = 'files/Garden.pdf'
+  await dialog.open('pdf')
+  await expect.poll(() => field('Save to').value).toBe(path.join(root, proposed))
 })
