@@ -25,8 +25,7 @@ type Applier = (
   takeFiles: (fields: FileField[]) => void
 ) => void
 
-/** A template's passwords and multimedia don't reach the books of a batch. */
-const handle: Partial<Record<TemplatePartKey, Applier>> = {
+const handle: Record<TemplatePartKey, Applier> = {
   template: ({ bookConfig }, { template }) => (bookConfig.BookTemplateName = template),
 
   TSS(book, content, takeFiles) {
@@ -57,7 +56,11 @@ const handle: Partial<Record<TemplatePartKey, Applier>> = {
     takeFiles(assistantFiles(content))
     const { voiceAssistant } = content
     book.assistantConfig = finalAssistantConfig(voiceAssistant, voiceAssistant.pageAssistantList.length)
-  }
+  },
+
+  // A template's passwords and multimedia don't reach the books of a batch.
+  password: () => {},
+  editorFolder: () => {}
 }
 
 /** Lays the checked parts of a saved template over a book, and lists the files that the book then needs. */
