@@ -63,7 +63,8 @@ export async function drawWithGhostscript(
       await rm(folder, { recursive: true, force: true })
     }
   }
-  const threads = source.threads ?? availableParallelism()
+  // It reads the PDF from the disk: the memory that bounds our own threads doesn't bound it.
+  const threads = availableParallelism()
   const batches = toBatches(
     sheets.filter((sheet) => !undrawn.includes(sheet)),
     options,
