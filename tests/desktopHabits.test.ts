@@ -53,8 +53,14 @@ test('a script of the book neither downloads nor asks by itself', async () => {
 
 test('the keys turn the pages of a book that has just been imported', async () => {
   await program.page.waitForFunction(() => document.activeElement?.id === 'centerIframe')
-  await program.page.keyboard.press('ArrowRight')
-  await shows(await program.preview(), '2-3/3')
+  // Behind its loading screen a book takes no keys. Its last pages stay where they are.
+  await until('the turned page', async () => {
+    await program.page.keyboard.press('ArrowRight')
+    const book = await program.preview()
+    return book
+      .$eval('.fx-number', (field) => (field as HTMLInputElement).value === '2-3/3')
+      .catch(() => false)
+  })
 })
 
 test('Escape closes a menu, wherever the focus has gone meanwhile', async () => {
