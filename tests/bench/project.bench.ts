@@ -15,8 +15,8 @@ const APP_ICON = path.resolve(import.meta.dirname, '../../resources/apk/android/
 const PAGES = 500
 const PICTURE = Buffer.alloc(1024 * 1024)
 const THUMBNAIL = 10 * 1024
-/** As much as a page of a novel has. */
-const TEXT = '{"word":"river ","x":71.2,"y":102.5,"w":31.8,"h":11}'.repeat(350)
+/** As many as a page of a novel has. */
+const POSITIONS = Array(350).fill({ word: 'river ', x: 71.2, y: 102.5, w: 31.8, h: 11 })
 
 const signOpts = { ...new NewSignature(), filename: 'bench', password: 'measure' }
 
@@ -114,14 +114,21 @@ export async function writeBook(folder: string, pages = PAGES) {
     await mkdir(path.join(folder, name), { recursive: true })
   }
   await writeFile(path.join(folder, 'javascript/editor.js'), 'var pageEditor = {};')
-  await writeFile(path.join(folder, 'files/search/book_config.js'), TEXT)
+  const texts = Array(pages).fill('river '.repeat(POSITIONS.length))
+  await writeFile(
+    path.join(folder, 'files/search/book_config.js'),
+    `var textForPages = ${JSON.stringify(texts)}`
+  )
   const leafcast_pages = []
   for (let page = 1; page <= pages; page++) {
     randomFillSync(PICTURE)
     const [l, t] = [`files/page/p${page}.jpg`, `files/thumb/p${page}.jpg`]
     await writeFile(path.join(folder, l), PICTURE)
     await writeFile(path.join(folder, t), PICTURE.subarray(0, THUMBNAIL))
-    await writeFile(path.join(folder, `files/search/text_position[${page}].js`), TEXT)
+    await writeFile(
+      path.join(folder, `files/search/text_position[${page}].js`),
+      `positionForPages[${page - 1}] = ${JSON.stringify({ page, positions: POSITIONS })}`
+    )
     leafcast_pages.push({ l, t })
   }
   const bookConfig = { totalPageCount: pages, normalPath: 'files/page/', BookTemplateName: 'Metro' }

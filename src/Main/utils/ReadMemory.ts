@@ -3,7 +3,7 @@ import { open } from 'node:fs/promises'
 /** Reads files into memory that is used again: the system takes long to hand out fresh one. */
 export class ReadMemory {
   private readonly own = new WeakSet<ArrayBufferLike>()
-  private readonly idle: ArrayBufferLike[] = []
+  private readonly idle: ArrayBuffer[] = []
 
   constructor(private readonly largestFile: number) {}
 
@@ -23,6 +23,11 @@ export class ReadMemory {
 
   /** For the whole content of a file; anything else is let pass. */
   giveBack({ buffer }: Buffer) {
-    if (this.own.has(buffer)) this.idle.push(buffer)
+    if (buffer instanceof ArrayBuffer && this.own.has(buffer)) this.idle.push(buffer)
+  }
+
+  /** At the end: the collector would let it lie for long. */
+  free() {
+    for (const buffer of this.idle.splice(0)) buffer.transfer(0)
   }
 }

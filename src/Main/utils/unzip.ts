@@ -42,11 +42,11 @@ export async function unzip(zipPath: string, folder: string, rewrites: Record<st
     // All have ended when this one ends, so that its caller can remove the folder.
     const failures: unknown[] = []
     const worker = async () => {
+      const memory = Buffer.allocUnsafeSlow(READ_SIZE)
       for (const { entry, place } of waiting) {
         if (failures.length) return
-        await extract(readChecked(archive, entry, starts.get(entry)!), place, rewriteAt.get(place)).catch(
-          (error) => failures.push(error)
-        )
+        const content = readChecked(archive, entry, starts.get(entry)!, memory)
+        await extract(content, place, rewriteAt.get(place)).catch((error) => failures.push(error))
       }
     }
     await Promise.all(Array.from({ length: FILES_AT_ONCE }, worker))
@@ -135,11 +135,18 @@ async function extract(content: AsyncIterable<Buffer>, place: string, rewrite?: 
   }
 }
 
-async function* readChecked(archive: FileHandle, entry: Entry, start: number): AsyncIterable<Buffer> {
+/** Each piece may take the place of the one before, in `memory` too. */
+async function* readChecked(
+  archive: FileHandle,
+  entry: Entry,
+  start: number,
+  memory?: Buffer
+): AsyncIterable<Buffer> {
   const { compressionMethod, compressedSize, uncompressedSize } = entry
   if (entry.isEncrypted() || ![STORED, DEFLATED].includes(compressionMethod))
     throw new Error(`${entry.fileName} is packed in a way that can't be read.`)
-  const packed = readBytes(archive, start, compressedSize)
+  // Unpacking may still hold a piece when the next entry's turn has come.
+  const packed = readBytes(archive, start, compressedSize, compressionMethod === STORED ? memory : undefined)
   const damage = new Error(`${entry.fileName} is damaged.`)
   let [checksum, size] = [0, 0]
   for await (const piece of compressionMethod === STORED ? packed : inflated(packed)) {
@@ -151,9 +158,13 @@ async function* readChecked(archive: FileHandle, entry: Entry, start: number): A
   if (checksum !== entry.crc32 || size !== uncompressedSize) throw damage
 }
 
-/** Page images are stored as they are; large pieces keep the disk busy. Each piece takes the place of the one before. */
-async function* readBytes(archive: FileHandle, start: number, size: number) {
-  const buffer = Buffer.allocUnsafe(Math.min(READ_SIZE, size))
+/** Page images are stored as they are; large pieces keep the disk busy. */
+async function* readBytes(
+  archive: FileHandle,
+  start: number,
+  size: number,
+  buffer: Buffer = Buffer.allocUnsafe(Math.min(READ_SIZE, size))
+) {
   for (let done = 0; done < size;) {
     const { bytesRead } = await archive.read(buffer, 0, Math.min(buffer.length, size - done), start + done)
     if (!bytesRead) throw new Error('The archive is cut short.')

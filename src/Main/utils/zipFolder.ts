@@ -57,6 +57,8 @@ export async function zipFolder(
   } catch (error) {
     await rm(growing, { force: true })
     throw error
+  } finally {
+    memory.free()
   }
 }
 
