@@ -17,5 +17,8 @@ type Row = [key: string, value: string, title?: string, desc?: string]
 export const languageItems = (rows: Row[]): LanguageItem[] =>
   rows.map(([key, value, title = value, desc = title]) => ({ key, value, title, desc }))
 
-/** The file of a language other than English: its texts by key, in the sets in which they came into being. */
+/**
+ * The file of a language other than English: its texts by key, in the sets in which they came into being. Each language
+ * has an order of its own, which its books and the language editor keep.
+ */
 export type LanguagePack = Record<'items' | 'EXTEND_1' | 'EXTEND_2', Record<string, string>>

@@ -40,6 +40,12 @@ test('saved texts lie over the shipped ones, but for empty and unknown ones; lab
   expect(await loadBookLang('english')).toEqual([])
 })
 
+test('a loaded language has the base texts first, and then the newer ones in its own order', async () => {
+  const keys = (await loadBookLang('Arabic')).map(({ key }) => key)
+  expect(keys).toHaveLength(672)
+  expect(keys.slice(266, 269)).toEqual(['frmVideoTitle', 'doublePageDescription', 'doublePageGotIt'])
+})
+
 test('texts that were never opened survive a move, a new name, and being unchecked for a while', async () => {
   await book.move(1, 0)
   await book.check([named('Pirate')], false)
