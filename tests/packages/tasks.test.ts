@@ -255,3 +255,10 @@ test('a plug-in is one folder, with two pages and without their template', async
     names.filter((name) => name.endsWith('.html') || !name.startsWith('flipbook-plugin/')).sort()
   ).toEqual(['flipbook-plugin/data/index.html', 'flipbook-plugin/data/zideBook.html'])
 })
+
+test("a plug-in's text pages lead to the page that shows the book under its title", async () => {
+  const { run, wholePath } = prepare('plugin', { isCreateHtmlText: true })
+  await run()
+  const textPage = (await readZip(wholePath)).find(({ name }) => name.endsWith('basic-html/page1.html'))!
+  expect(Buffer.concat([...textPage.pieces()]).toString()).toContain('"../../index.html#p=1"')
+})

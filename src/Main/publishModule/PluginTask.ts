@@ -34,7 +34,7 @@ export class PluginTask extends PackageTask<PluginParams> {
     await this.writeWrapperPage(data)
     if (this.outputInfo.isCreateHtmlText) {
       this.updateProgress(85)
-      await createTextHTML({ book }, new ProjectDirectory(data), `${BOOK_PAGE}.html`)
+      await createTextHTML({ book }, new ProjectDirectory(data))
     }
     this.updateProgress(90)
     await this.step(FAILURES.zip, () => this.deliverZipOf(this.tempDir))

@@ -99,7 +99,7 @@ export const items = languageItems([
   ['DrawToolWindow_Alpha', 'Alpha', 'Annotation Alpha'],
   ['DrawToolWindow_Color', 'Color', 'Annotation Color'],
   ['DrawToolWindow_Eraser', 'Eraser', 'Annotation Eraser'],
-  ['DrawToolWindow_Rectangular', 'Rectangle', 'Annotation Rectangle'],
+  ['DrawToolWindow_Rectangular', 'Rectangular', 'Annotation Rectangle'],
   ['DrawToolWindow_Ellipse', 'Ellipse', 'Annotation Ellipse'],
   ['TStuff_BorderWidth', 'Border Width', 'Annotation Border Width'],
   ['TStuff_BorderAlph', 'Border Alpha', 'Annotation Border Alpha'],
