@@ -4,7 +4,8 @@ import path from 'node:path'
 import type { PublishFormat } from '@share/moduleTypes/publish.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { SettingsStoreTypes as Stored } from '@share/settings/settingsStoreTypes.ts'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { i18n, setI18nLanguage } from '@render/commonUtils/lang/i18n.ts'
 import { answers } from '@render/testing/host.ts'
 import { buttonNamed, press } from '@render/testing/page.ts'
 import { store } from '@render/store/index.ts'
@@ -206,4 +207,19 @@ test.each([
   store.Main.otherBookConfigs.mainPDF = 'files/Garden.pdf'
   await dialog.open('pdf')
   await expect.poll(() => field('Save to').value).toBe(path.join(root, proposed))
+})
+
+test('a finished output is called as in the list of formats, in every language', async () => {
+  i18n.register('hu', { toolBarExport: { app: 'Alkalmazás', plugin: 'Bővítmény' } })
+  setI18nLanguage(i18n, 'hu')
+  onTestFinished(() => setI18nLanguage(i18n, 'en'))
+  for (const [format, name] of [
+    ['app', 'APP'],
+    ['plugin', 'Plug-in']
+  ] as const) {
+    await dialog.open(format)
+    press('Confirm')
+    await tells('Publish successfully!')
+    expect([...document.querySelectorAll('[role=dialog] h2')].at(-1)?.textContent).toBe(name)
+  }
 })
