@@ -62,6 +62,14 @@ test('a copy has the re-worded texts of its base, and returns to them', async ()
   expect((await book.originalTexts(named('Plain')))[0].value).toBe('Start')
 })
 
+test('a language that the book no longer speaks returns to its shipped texts', async () => {
+  const english = named('English')
+  await book.reword(english, [{ key: 'btnFirstPage', value: 'Go', title: '', desc: '' }])
+  expect((await book.originalTexts(english))[0].value).toBe('Go')
+  await book.check([english], false)
+  expect((await book.originalTexts(english))[0].value).toBe('First')
+})
+
 test('the latest update wins over one that has to load texts', async () => {
   await Promise.all([book.check([named('German')], true), book.check([named('German')], false)])
   expect(SecondarySider.useLanguage).toEqual([PIRATE, ENGLISH])

@@ -5,7 +5,13 @@ import { ref, toRaw, watch } from 'vue'
 import { announceChangeSoon } from '@render/commands/announce.ts'
 import { moveItem } from '@render/components/lists/moveItem.ts'
 import { store } from '@render/store/index.ts'
-import { getLanguageData, LanguageClass, languageContentList, toConfigLanguage } from './languageModel.ts'
+import {
+  getLanguageData,
+  LanguageClass,
+  languageContentList,
+  loadBookLang,
+  toConfigLanguage
+} from './languageModel.ts'
 
 /** The book's languages in its order, then English, then the others. A book that names none speaks English. */
 function listLanguages(entries: ConfigLanguageEntry[]) {
@@ -82,11 +88,15 @@ export function useLanguages() {
       await update()
     },
 
-    /** The texts that "Reset" returns to: those of the shipped language that this one is, or was copied from. */
-    originalTexts: (language: LanguageClass) =>
-      getLanguageData(
-        languages.value.find((other) => other.isSystem && other.languageTitle === language.languageTitle) ??
-          language
+    /**
+     * The texts that "Reset" returns to: those of the shipped language that this one is, or was copied from. They are the
+     * book's own as long as the book speaks it.
+     */
+    originalTexts(language: LanguageClass) {
+      const shipped = languages.value.find(
+        (other) => other.isSystem && other.languageTitle === language.languageTitle
       )
+      return shipped?.checked === false ? loadBookLang(shipped.name) : getLanguageData(shipped ?? language)
+    }
   }
 }
