@@ -150,6 +150,8 @@ test('a hidden page is drawn at the size it is given', async () => {
   await hidden.load(address('hidden.html'))
   await hidden.setContentSize(1200, 900)
   expect(await hidden.run('[innerWidth, innerHeight]')).toEqual([1200, 900])
+  const bytes = Buffer.alloc(9_000_000, 'Zide ä')
+  expect(bytes.equals(await hidden.readBlob(`new Blob(['Zide ä'.repeat(2e6)]).slice(0, 9e6)`))).toBe(true)
   const png = await hidden.capture({ x: 0, y: 0, width: 1200, height: 900 }, 'png')
   expect([png.readUInt32BE(16), png.readUInt32BE(20)]).toEqual([1200, 900])
   expect(lines).toEqual(['drawn'])

@@ -4,7 +4,9 @@ import type { OffscreenPage } from '../../shell/index.ts'
 export type OpenOffscreen = (
   width: number,
   height: number
-) => Promise<Pick<OffscreenPage, 'load' | 'run' | 'onConsole' | 'setContentSize' | 'capture' | 'close'>>
+) => Promise<
+  Pick<OffscreenPage, 'load' | 'run' | 'readBlob' | 'onConsole' | 'setContentSize' | 'capture' | 'close'>
+>
 
 const MESSAGE_MARK = 'window-message:'
 const RELAY_MESSAGES = `addEventListener('message', ({ data }) => console.log('${MESSAGE_MARK}' + JSON.stringify(data)))`
@@ -41,6 +43,8 @@ export class CaptureWindow {
   whenReady = () => this.use(() => this.ready.promise)
 
   run = <Result>(script: string) => this.use((page) => page.run<Result>(script))
+
+  readBlob = (script: string) => this.use((page) => page.readBlob(script))
 
   setContentSize = (width: number, height: number) => this.use((page) => page.setContentSize(width, height))
 

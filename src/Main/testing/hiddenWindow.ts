@@ -6,6 +6,7 @@ interface Behaviour {
   says?: string
   /** The result of any other script. */
   answer?: (script: string) => unknown
+  blob?: (script: string) => Promise<Buffer>
   capture?: () => Promise<Buffer>
 }
 
@@ -14,6 +15,7 @@ export function hiddenWindow({
   failsToLoad,
   says = 'window-message:{"type":"exportMode-changed"}',
   answer = () => {},
+  blob = async () => Buffer.from('blob'),
   capture = async () => Buffer.from('picture')
 }: Behaviour = {}) {
   const seen = { address: '', size: [0, 0], captures: [] as object[], isClosed: false }
@@ -30,6 +32,7 @@ export function hiddenWindow({
         if (script.includes('console.log')) [says, says].forEach((line) => write(line))
         return answer(script) as never
       },
+      readBlob: blob,
       setContentSize: async (...size) => void (seen.size = size),
       capture(rect) {
         seen.captures.push(rect)

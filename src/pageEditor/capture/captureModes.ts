@@ -3,7 +3,7 @@ import type { LeafcastPage } from '@share/book/blocks.ts'
 import type { Extent } from '@share/drawing/fitPage.ts'
 import { EXPORT_READY, type DrawnPage, type ThumbOrder } from '@share/moduleTypes/editor.ts'
 import { newSheet, preparePage } from '../painting/paintPage.ts'
-import { dataAddress, loadPage } from '../painting/pictures.ts'
+import { loadPage } from '../painting/pictures.ts'
 import { fetchDataFile } from '../requests.ts'
 import { readEditorData, type OpenBook } from '../work/editorData.ts'
 
@@ -11,8 +11,12 @@ declare global {
   interface Window {
     /** The book to be made a PDF of; the task sets it once this page has loaded. */
     bookConfig?: OpenBook
-    /** Pages count from 0. */
+    /** Pages count from 0, and more than one may be drawn at a time. */
     drawPage?: (index: number) => Promise<DrawnPage>
+    /** The JPEG of a page that has been drawn; it is given once. */
+    takeJpeg?: (index: number) => Blob
+    /** Puts an unreadable page in the window, to be captured there. */
+    showPage?: (index: number) => void
   }
 }
 
@@ -43,6 +47,8 @@ export async function drawForPdf(size: Extent) {
   const book = window.bookConfig
   // What fails here is told by the first page, with its reason.
   const reading = fetchDataFile().then((file) => readEditorData(file, book))
+  const jpegs = new Map<number, Blob>()
+  const unreadable = new Map<number, HTMLCanvasElement>()
   // Fresh memory for every page would cost as much as drawing it.
   let sheet = newSheet(size)
   const draw = async (index: number): Promise<DrawnPage> => {
@@ -51,21 +57,35 @@ export async function drawForPdf(size: Extent) {
     const load = (page: LeafcastPage) => loadPage(page, Math.max(size.width, size.height))
     const paint = await preparePage(book.leafcast_pages[index], pages[index].items, paper, load)
     paint(sheet)
-    try {
-      return { jpeg: await jpegOf(sheet) }
-    } catch {
-      // No script may read a canvas that has ever held a picture from the web.
-      show(sheet)
-      sheet = newSheet(size)
+    const jpeg = jpegOf(sheet)
+    if (jpeg) {
+      jpegs.set(index, await jpeg)
       return {}
     }
+    unreadable.set(index, sheet)
+    sheet = newSheet(size)
+    return { isUnreadable: true }
   }
   window.drawPage = (index) => draw(index).catch((error: Error) => ({ failure: error.message }))
+  window.takeJpeg = (index) => takeFrom(jpegs, index)
+  window.showPage = (index) => show(takeFrom(unreadable, index))
   announce()
 }
 
-/** In Base64. */
-async function jpegOf(sheet: HTMLCanvasElement): Promise<string> {
-  const picture = await new Promise<Blob | null>((resolve) => sheet.toBlob(resolve, 'image/jpeg', 1))
-  return (await dataAddress(picture!)).split(',')[1]
+/** Of what the sheet shows now; nothing where no script may read it, and that lasts. */
+function jpegOf(sheet: HTMLCanvasElement): Promise<Blob> | undefined {
+  const { promise, resolve, reject } = Promise.withResolvers<Blob>()
+  const end = (jpeg: Blob | null) => (jpeg ? resolve(jpeg) : reject(new Error('The page gives no picture.')))
+  try {
+    sheet.toBlob(end, 'image/jpeg', 1)
+    return promise
+  } catch {
+    return undefined
+  }
+}
+
+function takeFrom<Drawn>(pages: Map<number, Drawn>, index: number): Drawn {
+  const drawn = pages.get(index)!
+  pages.delete(index)
+  return drawn
 }

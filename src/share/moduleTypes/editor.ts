@@ -132,9 +132,9 @@ export interface ThumbOrder {
   height: number
 }
 
-/** A page of a PDF as the editor has drawn it. With neither field it stands in the window, to be captured there. */
+/** How the drawing of a page of a PDF has ended. */
 export interface DrawnPage {
-  /** In Base64. */
-  jpeg?: string
   failure?: string
+  /** No script may read a picture with a part from the web: the page has to be captured. */
+  isUnreadable?: boolean
 }

@@ -8,6 +8,8 @@ import type { Protocol, Session } from './protocol.ts'
 import type { RequestRules } from './requests.ts'
 import type { Rect } from '@share/moduleTypes/rect.ts'
 
+const PIECE_SIZE = 8 * 1024 * 1024
+
 /** A browser of its own, which runs while such a page is open. */
 export class OffscreenBrowser {
   private protocol?: Protocol
@@ -96,6 +98,23 @@ export class OffscreenPage {
     })
     if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text)
     return result.value
+  }
+
+  /** The bytes of the Blob that a script gives. As plain data they would pass through each process as text. */
+  async readBlob(expression: string): Promise<Buffer> {
+    const { page } = this
+    const { result } = await page.send('Runtime.evaluate', { expression })
+    const objectId = result.objectId!
+    const { uuid } = await page.send('IO.resolveBlob', { objectId })
+    const handle = `blob:${uuid}`
+    const pieces: Buffer[] = []
+    for (let isEnd = false; !isEnd;) {
+      const { data, base64Encoded, eof } = await page.send('IO.read', { handle, size: PIECE_SIZE })
+      pieces.push(Buffer.from(data, base64Encoded ? 'base64' : 'utf8'))
+      isEnd = eof
+    }
+    await Promise.all([page.send('IO.close', { handle }), page.send('Runtime.releaseObject', { objectId })])
+    return Buffer.concat(pieces)
   }
 
   /** Each line that the page writes to its console. */

@@ -32,6 +32,8 @@ afterEach(() => vi.useRealTimers())
 const picture = (width: number, height: number) =>
   sharp({ create: { width, height, channels: 3, background: 'red' } })
 
+const UNREADABLE = { answer: () => ({ isUnreadable: true }) }
+
 /** Each page that is drawn is one pixel wider than the one before, so that the PDF shows their order. */
 function create(
   behaviour: Parameters<typeof hiddenWindow>[0] = {},
@@ -39,18 +41,11 @@ function create(
   parts: Partial<BookConfigProto> = {}
 ) {
   const window = hiddenWindow({
-    async answer(script) {
-      const index = /^drawPage\((\d+)/.exec(script)?.[1]
-      return (
-        index && {
-          jpeg: (
-            await picture(Number(index) + 1, 1)
-              .jpeg()
-              .toBuffer()
-          ).toString('base64')
-        }
-      )
-    },
+    answer: () => ({}),
+    blob: (script) =>
+      picture(Number(/^takeJpeg\((\d+)/.exec(script)![1]) + 1, 1)
+        .jpeg()
+        .toBuffer(),
     ...behaviour
   })
   const configData = { ...writeBook(book.dir, PAGES), ...parts }
@@ -135,7 +130,7 @@ test('a book of finished pictures needs no browser, and they arrive unchanged', 
 })
 
 test('the bar moves with the pages', async () => {
-  const { task } = create({ answer: () => ({}), capture: () => picture(1, 1).jpeg().toBuffer() })
+  const { task } = create({ ...UNREADABLE, capture: () => picture(1, 1).jpeg().toBuffer() })
   const steps = vi.spyOn(task, 'updateProgress')
   await task.start()
   expect(steps.mock.calls.flat()).toEqual([0, 9, 18, 27, 36, 45, 54, 63, 72, 81, 90, 100])
@@ -194,8 +189,8 @@ const GENERAL = 'PDF: FAIL TO PUBLISH PDF!'
 test.each([
   ['a page that does not load', { failsToLoad: true }, 'PDF: FAIL TO LOAD HTML!'],
   ['a missing picture', { answer: () => ({ failure: 'gone' }) }, GENERAL],
-  ['an empty picture', { answer: () => ({ jpeg: '' }) }, GENERAL],
-  ['a capture that is no picture', { answer: () => ({}), capture: async () => Buffer.from('x') }, GENERAL]
+  ['an empty picture', { blob: async () => Buffer.alloc(0) }, GENERAL],
+  ['a capture that is no picture', { ...UNREADABLE, capture: async () => Buffer.from('x') }, GENERAL]
 ])('%s fails it, and the older file stays', async (_, behaviour, errorMsg) => {
   const { task, seen } = create(behaviour)
   await expect(task.start()).rejects.toThrow()
@@ -219,7 +214,7 @@ test('a page that never gets ready fails it after two minutes', async () => {
 
 test('a cancel ends it in the middle of a capture', async () => {
   const { task, seen } = create({
-    answer: () => ({}),
+    ...UNREADABLE,
     capture: () => (void task.cancel(), new Promise(() => {}))
   })
   await expect(task.start()).rejects.toThrow('cancel')

@@ -16,7 +16,7 @@ import {
 } from '../../editorFolder/index.ts'
 import { logger } from '../../logger/index.ts'
 import { isMediaEditorInForce, readMediaEditor } from '../../pageFiles/index.ts'
-import { FsUtils } from '../../utils/index.ts'
+import { FsUtils, limit } from '../../utils/index.ts'
 import { PublishTaskBase } from '../PublishTaskBase.ts'
 import { beginAhead } from './beginAhead.ts'
 import { finishedPicture } from './finishedPicture.ts'
@@ -33,7 +33,16 @@ const READY_WITHIN_MS = 120_000
 const SHARP_LONG_SIDE = 2000
 
 /** Each window draws on a core of its own, and the browser needs some for itself. */
-const WINDOWS = Math.min(4, Math.ceil(availableParallelism() / 2))
+const WINDOWS = Math.min(6, Math.ceil(availableParallelism() * 0.6))
+
+/** A window draws one page while it hands over another. */
+const PAGES_AT_ONCE = 2 * WINDOWS
+
+interface Editor {
+  editorWin: CaptureWindow
+  /** It shows one page at a time. */
+  inTurn: ReturnType<typeof limit>
+}
 
 /** Makes a PDF of one picture a page, as the page editor draws it, with the book's web links and its contents. */
 export class PDFTask extends PublishTaskBase {
@@ -44,9 +53,10 @@ export class PDFTask extends PublishTaskBase {
   private readonly size: Extent
   /** Of the pictures that the editor draws. */
   private readonly pixels: Extent
-  /** Opened when a page must be drawn while the others are at work. */
+  /** Each is opened for the first page that it is to draw. */
+  private readonly editors: Promise<Editor>[] = []
   private readonly editorWins: CaptureWindow[] = []
-  private readonly idleWins: CaptureWindow[] = []
+  private drawnPages = 0
   private editorPage?: Promise<string>
   private hasEnded = false
 
@@ -88,7 +98,7 @@ export class PDFTask extends PublishTaskBase {
     const edited = (await isMediaEditorInForce(book))
       ? (await readMediaEditor(book.FILES_EDITOR_CONFIG_FILE)).pages
       : []
-    const pictures = beginAhead(pages.length, WINDOWS, async (index) => {
+    const pictures = beginAhead(pages.length, PAGES_AT_ONCE, async (index) => {
       const finished =
         this.isHd && (await finishedPicture(book.dir, pages[index], edited[index]?.items ?? [], size))
       return finished || this.drawPage(index)
@@ -114,23 +124,25 @@ export class PDFTask extends PublishTaskBase {
 
   /** A capture of the window costs several times as much as the picture that the editor hands over. */
   private async drawPage(index: number): Promise<Buffer> {
-    const editorWin = this.idleWins.pop() ?? (await this.openEditor())
-    const { jpeg, failure } = await editorWin.run<DrawnPage>(`drawPage(${index})`)
+    const { editorWin, inTurn } = await (this.editors[this.drawnPages++ % WINDOWS] ??= this.openEditor())
+    const { failure, isUnreadable } = await editorWin.run<DrawnPage>(`drawPage(${index})`)
     if (failure) throw new Error(`Page ${index + 1}: ${failure}`)
-    const picture = jpeg === undefined ? await this.capture(editorWin) : Buffer.from(jpeg, 'base64')
+    const picture = isUnreadable
+      ? await inTurn(() => this.capture(editorWin, index))
+      : await editorWin.readBlob(`takeJpeg(${index})`)
     if (!picture.length) throw new Error(`The picture of page ${index + 1} is empty.`)
-    this.idleWins.push(editorWin)
     return picture
   }
 
-  private async capture(editorWin: CaptureWindow) {
+  private async capture(editorWin: CaptureWindow, index: number) {
     const { width, height } = this.pixels
+    await editorWin.run(`showPage(${index})`)
     await editorWin.setContentSize(width, height)
     return editorWin.capture(width, height)
   }
 
   /** Resolves when the editor is ready to draw. */
-  private async openEditor() {
+  private async openEditor(): Promise<Editor> {
     const { width, height } = this.pixels
     const page = toFileProtocolPath(await (this.editorPage ??= this.beforeStart()))
     this.checkCancelled()
@@ -152,7 +164,7 @@ export class PDFTask extends PublishTaskBase {
         })
       await editorWin.run(`window.bookConfig = ${JSON.stringify(this.outputInfo.configData)}, null`)
       await editorWin.whenReady()
-      return editorWin
+      return { editorWin, inTurn: limit(1) }
     } finally {
       clearTimeout(timer)
     }
