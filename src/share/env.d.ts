@@ -3,6 +3,8 @@ declare const APP_SALT: string
 declare const APP_IS_WINDOWS: boolean
 declare const APP_IS_DARWIN: boolean
 declare const APP_IS_DEV: boolean
+/** Where a development run's page server passes requests on to a web service; empty without one. */
+declare const APP_API_PROXY: string
 /** Name and version of the program's manifest. */
 declare const APP_PACKAGE_NAME: string
 declare const APP_VERSION: string

@@ -37,6 +37,7 @@ export function buildContext(edition: EditionWord, root: string, isDev = false):
       APP_IS_WINDOWS: String(!isMac),
       APP_IS_DARWIN: String(isMac),
       APP_IS_DEV: String(isDev),
+      APP_API_PROXY: JSON.stringify(isDev && process.env.FOLIONIX_API_SERVICE ? 'api/' : ''),
       APP_PACKAGE_NAME: JSON.stringify(packageName(salt)),
       APP_VERSION: JSON.stringify(PRODUCT_DIFF_VERSION[salt]),
       APP_ONLINE_SETTINGS: JSON.stringify(ONLINE_SETTINGS),

@@ -3,7 +3,7 @@ import { appInterface } from '@share/online/endpoints.ts'
 import { fs, hostFileApi } from '@render/commonUtils/hostServices.ts'
 import { httpRequest } from '@render/commonUtils/httpClient.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
-import { webHost } from '@render/commonUtils/onlineAddresses.ts'
+import { host } from '@render/commonUtils/onlineAddresses.ts'
 import { store } from '@render/store/index.ts'
 import { toZipDefultErrorZip, toZipError } from './archives.ts'
 
@@ -57,7 +57,7 @@ async function uploadZip(zipPath: string, message: FeedbackMessage, signal: Abor
   }
   for (const [name, value] of Object.entries(message)) body.append(name, value)
 
-  const response = await httpRequest((await webHost()) + appInterface.feedback, {
+  const response = await httpRequest((await host()) + appInterface.feedback, {
     method: 'POST',
     body,
     signal

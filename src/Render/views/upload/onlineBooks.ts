@@ -2,7 +2,7 @@ import { appInterface } from '@share/online/endpoints.ts'
 import { isSuccess, type ListedBook, type ServiceReply } from '@share/online/serviceReplies.ts'
 import { httpRequest } from '@render/commonUtils/httpClient.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
-import { webHost } from '@render/commonUtils/onlineAddresses.ts'
+import { host } from '@render/commonUtils/onlineAddresses.ts'
 import { recordError } from '@render/commonUtils/recordError.ts'
 
 const STATUS_TEXTS: Record<number, string | undefined> = {
@@ -45,7 +45,7 @@ export class OnlineBookType {
 export async function getList() {
   try {
     const options = { method: 'POST', signal: AbortSignal.timeout(TIME_OUT) }
-    const response = await httpRequest((await webHost()) + appInterface.getUserBooks, options)
+    const response = await httpRequest((await host()) + appInterface.getUserBooks, options)
     const reply: ServiceReply<{ books: ListedBook[] }> = await response.json()
     if (!isSuccess(reply)) throw new Error(`Status ${reply.status}`)
     return reply.data!.books.map((listed) => new OnlineBookType(listed))
