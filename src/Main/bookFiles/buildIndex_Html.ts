@@ -1,5 +1,6 @@
 import { copyFile, mkdir, readFile, stat } from 'node:fs/promises'
 import path from 'node:path'
+import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { DEAULT_LOADING_BACKGROUND_COLOR } from '@share/book/constants.ts'
 import { RELATIVE_FILES_EXTFILE_DIR } from '@share/paths/folderNames.ts'
 import { editionWord } from '@share/tools/env.ts'
@@ -12,32 +13,28 @@ import { readConfigJs } from './readConfigJs.ts'
 
 const pageShell = (name: string) => path.join(PUBLIC_PATH, 'staticResource', 'html', name)
 
-async function readBook(dataDir: string) {
-  const hasConfig = await FsUtils.ISEXIS_FILE(new ProjectDirectory(dataDir).JAVASCRIPT_CONFIG_FILE)
-  return hasConfig ? readConfigJs(dataDir) : undefined
-}
-
 /** Colours come from strangers' books too and end up in the page's style. */
 const COLOUR = /^[#\w\s(),.%/-]+$/
 
 /** The page has the colour of the loading screen from its first moment. */
-async function getBackgroundColor(dataDir: string): Promise<string> {
-  const book = await readBook(dataDir).catch(() => undefined)
+function getBackgroundColor(book?: Partial<BookConfigProto>): string {
   const colour = book?.bookConfig?.loadingMainColor
   return colour && COLOUR.test(colour) ? colour : DEAULT_LOADING_BACKGROUND_COLOR
 }
 
 /** Whether some page is stored as a PDF. */
-async function shouldImportPdfJs(dataDir: string): Promise<boolean> {
-  const { leafcast_pages = [] } = (await readBook(dataDir)) ?? {}
-  return leafcast_pages.some((page) => page.n?.endsWith('.zip'))
-}
+const shouldImportPdfJs = (book?: Partial<BookConfigProto>) =>
+  Boolean(book?.leafcast_pages?.some((page) => page.n?.endsWith('.zip')))
 
 async function copyIcon(icon: string, directory: ProjectDirectory): Promise<string> {
   const name = `htmlIcon${path.extname(icon)}`
   await mkdir(directory.FILES_EXTFILE_DIR, { recursive: true })
   await copyFile(icon, path.join(directory.FILES_EXTFILE_DIR, name))
   return `${RELATIVE_FILES_EXTFILE_DIR}/${name}`
+}
+
+async function readBook({ dir, JAVASCRIPT_CONFIG_FILE }: ProjectDirectory) {
+  return (await FsUtils.ISEXIS_FILE(JAVASCRIPT_CONFIG_FILE)) ? readConfigJs(dir) : undefined
 }
 
 /** The finished page for a book folder, from one of the page shells. */
@@ -48,12 +45,17 @@ async function replaceHTML(
 ): Promise<string> {
   const directory = new ProjectDirectory(htmlProjectDir)
   const shell = await readFile(htmlPath, 'utf8')
+  const book = await readBook(directory).catch((error) => {
+    // The colour alone isn't worth a failure.
+    if (outputInfo?.checkPDFJS) throw error
+    return undefined
+  })
   const hasEditorData = await FsUtils.ISEXIS_FILE(directory.FILES_EDITOR_CONFIG_FILE)
   return fillMarkers(shell, {
     options: outputInfo,
     icon: outputInfo?.htmlIcon ? await copyIcon(outputInfo.htmlIcon, directory) : undefined,
-    backgroundColor: await getBackgroundColor(htmlProjectDir),
-    needsPdfReader: !outputInfo?.checkPDFJS || (await shouldImportPdfJs(htmlProjectDir)),
+    backgroundColor: getBackgroundColor(book),
+    needsPdfReader: !outputInfo?.checkPDFJS || shouldImportPdfJs(book),
     hasEditorData,
     hasLanguageFiles: Boolean(outputInfo?.hasLanguageFiles),
     hasEditorTexts: await FsUtils.ISEXIS_FILE(directory.FILES_EDITOR_TEXT_CONFIG_FILE),

@@ -32,20 +32,21 @@ export class HTMLTask extends PublishTaskBase {
   }
 
   protected async publish() {
+    let earlier: string[] = []
     await this.deliver(
       this.toPath,
       async (aside) => {
         await this.build(aside)
-        if (!this.outputInfo.consent?.toReplacing) await this.refuseReplacing(aside)
+        earlier = await earlierPublication(this.toPath)
+        if (!earlier.length && !this.outputInfo.consent?.toReplacing) await this.refuseReplacing(aside)
       },
-      () => earlierPublication(this.toPath)
+      async () => earlier
     )
     this.endPath = path.join(this.toPath, path.basename(this.endPath))
   }
 
   /** Files that no publication has brought are the user's own. Over the start page the window has asked already. */
   private async refuseReplacing(bookDir: string) {
-    if ((await earlierPublication(this.toPath)).length) return
     const fresh = await fs.readdir(bookDir, { recursive: true, withFileTypes: true })
     const inTheWay = fresh
       .filter((entry) => entry.isFile())

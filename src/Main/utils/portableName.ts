@@ -1,4 +1,5 @@
 import path from 'node:path'
+import { cutToBytes } from '@share/tools/cutToBytes.ts'
 
 const FORBIDDEN = /[<>:"/\\|?*\p{Cc}]/gu
 /** Windows keeps these for its devices, whatever ending follows. */
@@ -10,11 +11,5 @@ const LONGEST = 150
 export function portableName(name: string): string {
   const allowed = name.replace(FORBIDDEN, '_').replace(/[. ]+$/, '')
   const { name: stem, ext } = path.parse(DEVICE.test(allowed) ? `_${allowed}` : allowed || '_')
-  const room = Math.max(1, LONGEST - Buffer.byteLength(ext))
-  // A character that is cut in two reads as U+FFFD.
-  const cut = Buffer.from(stem)
-    .subarray(0, room)
-    .toString()
-    .replace(/\uFFFD+$/, '')
-  return cut + ext
+  return cutToBytes(stem, Math.max(1, LONGEST - Buffer.byteLength(ext))) + ext
 }

@@ -3,6 +3,7 @@ import { toMD5 } from '@share/codec/md5.ts'
 import { getPathFilename, myBasename } from '@share/misc/pathNames.ts'
 import { ExeVariant } from '@share/moduleTypes/packages.ts'
 import type { PublishParams } from '@share/moduleTypes/publish.ts'
+import { cutToBytes } from '@share/tools/cutToBytes.ts'
 import { path } from '@render/commonUtils/hostServices.ts'
 
 const BatchFolderName = {
@@ -19,11 +20,6 @@ const BatchSavePathSuffix = { EXEV2: '.zip', EXE: '.exe', APK: '.apk', APP: '.zi
 
 /** A file's name may have 255 bytes, and the book's gets a number, an ending and more. */
 const MOST_BYTES = 200
-
-function cutToBytes(text: string, most: number) {
-  const { read } = new TextEncoder().encodeInto(text, new Uint8Array(most))
-  return text.slice(0, read)
-}
 
 /** The PDF's name as a file or folder of any system can have it. */
 export function pdfNameFormat(pdfPath: string) {
