@@ -29,7 +29,9 @@ export async function selectImages2Add(imageList: string[]): Promise<ImageItem[]
 async function readImage(path: string) {
   try {
     if (!SUPPORT_IMAGE_TYPES.includes(await readFileSuffix(path))) return
-    return { path, isLarge: (await fs.stat(path)).size > LARGE_IMAGE }
+    const { size } = await fs.stat(path)
+    // An empty file is called a picture by its name alone.
+    return size ? { path, isLarge: size > LARGE_IMAGE } : undefined
   } catch {
     // Gone, or not ours to read: dropped like a file of another kind.
   }
