@@ -1,4 +1,4 @@
-import type { Book } from './book/Book.ts'
+import { placerOf, type Book } from './book/Book.ts'
 import type { Lock } from './book/Lock.ts'
 import { PageTexts } from './book/PageTexts.ts'
 import { gestureRules, turnRules, wheelRules } from './book/rules.ts'
@@ -80,7 +80,7 @@ export class Viewer {
 
     const skin = (this.skin = new Skin(stage.root, settings, isPhone))
     this.files = new PageFiles(book.pages, settings.text('randomString'), lock)
-    this.pageTexts = new PageTexts(book.data.search_pages ?? [], lock)
+    this.pageTexts = new PageTexts(book.data.search_pages ?? [], lock, (page) => placerOf(book, page))
     const surfaces = (this.surfaces = new PageSurfaces(this.files))
     this.painter = new TurnPainter(surfaces)
     // Before the layout, which opens the book anew by them when a setting changes.

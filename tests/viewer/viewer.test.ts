@@ -77,6 +77,27 @@ it('finds words and marks them on their page', async () => {
   expect((mark!.y - left.y) / left.height).toBeCloseTo(0.3, 1)
 })
 
+it('lays links and marks over their words on a page that is narrower than the book', async () => {
+  const names = { l: 'files/page/1.jpg', t: 'files/thumb/1.jpg' }
+  const location = { x: 0.1, y: 0.3, width: 0.5, height: 0.03 }
+  const links = { pageAnnos: [[{ location, action: { url: 'https://example.com/' } }]] }
+  const page = await read({
+    pageCount: 1,
+    settings: { SearchButtonVisible: 'Show', largePageWidth: 1200 },
+    blocks: { leafcast_pages: [{ ...names, w: 600, h: 848 }] },
+    files: { 'javascript/editor.js': `var pageEditor = ${JSON.stringify(links)};` }
+  })
+  await page.click('[data-text=btnSearch]')
+  await page.type('.fx-search input', textOf(1))
+  const sheet = await boxOf(page, '.fx-page.fx-right')
+  for (const selector of ['.fx-link', '.fx-highlight']) {
+    await page.waitForSelector(selector)
+    const { x, width } = await boxOf(page, selector)
+    expect((x - sheet.x) / sheet.width).toBeCloseTo(0.3, 2)
+    expect(width / sheet.width).toBeCloseTo(0.25, 2)
+  }
+})
+
 const randomString = '0123456789abcdef'
 const protectedBy = (password: string, excludeFrontPages: number) => ({
   securityType: 2,

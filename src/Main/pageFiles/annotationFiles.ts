@@ -1,7 +1,8 @@
 import { readFile } from 'node:fs/promises'
 import type { BookEditor } from '@share/book/editorData.ts'
-import { annotationLink, placedLink, type PageLink } from '@share/book/pageLinks.ts'
+import { annotationLinks, placedLink, type PageLink } from '@share/book/pageLinks.ts'
 import { isInitialForm, isNormalMediaPage, type SavedReaderConfig } from '@share/book/placedItems.ts'
+import type { PagePlacer } from '@share/book/placeOnPage.ts'
 import { readAssigned } from '@share/tools/dataLiteral.ts'
 import type { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { readSideFile } from './readSideFile.ts'
@@ -31,15 +32,18 @@ export async function holdsSavedWork(dataFile: string): Promise<boolean> {
 }
 
 /** The links that each page has from the book's PDF, as far as they are told from the author's. */
-export async function readPdfLinks(book: ProjectDirectory): Promise<PageLink[][]> {
+export async function readPdfLinks(
+  book: ProjectDirectory,
+  placerOf: (index: number) => PagePlacer
+): Promise<PageLink[][]> {
   if (!(await isMediaEditorInForce(book))) {
     const { pageAnnos } = await readEditor(book.JAVASCRIPT_EDITOR_FILE)
-    return pageAnnos.map((links) => (links ?? []).map(annotationLink))
+    return pageAnnos.map((links, index) => annotationLinks(links, placerOf(index)))
   }
   const { pages, pageConfig } = await readMediaEditor(book.FILES_EDITOR_CONFIG_FILE)
-  return pages.map((page) =>
+  return pages.map((page, index) =>
     isNormalMediaPage(page)
       ? page.items.filter((item) => item?.isFromPdf).map((item) => placedLink(item, pageConfig))
-      : (page?.insertPageLink ?? []).map(annotationLink)
+      : annotationLinks(page?.insertPageLink, placerOf(index))
   )
 }

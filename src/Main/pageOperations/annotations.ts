@@ -1,8 +1,9 @@
 /** The links and the multimedia editor's items follow their pages. */
 import type { LinkAnnotation } from '@share/book/editorData.ts'
 import { changedNumber, onePerPage, type PageChange } from '@share/book/pageChanges.ts'
-import { annotationLink, authorsItems, withPdfLinks } from '@share/book/pageLinks.ts'
+import { annotationLinks, authorsItems, withPdfLinks } from '@share/book/pageLinks.ts'
 import type { EditedPage, SavedReaderConfig } from '@share/book/placedItems.ts'
+import { pagePlacers } from '@share/book/placeOnPage.ts'
 import { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { isMediaEditorInForce, readEditor, readMediaEditor } from '../pageFiles/index.ts'
 import { failingAs, replaceFile } from '../utils/index.ts'
@@ -84,11 +85,16 @@ export async function replaceEditor(
   await failingAs(operation.errors.mediaEditor, () => changeLinksOfPage(operation, pages.at(-1)!, position))
 }
 
-async function changeLinksOfPage({ book, aside }: Operation, links: LinkAnnotation[], position: number) {
+async function changeLinksOfPage(
+  { book, aside, config }: Operation,
+  annotations: LinkAnnotation[],
+  position: number
+) {
   if (!(await isMediaEditorInForce(book))) return
   const data = await readMediaEditor(book.FILES_EDITOR_CONFIG_FILE)
   if (!data.marksPdfLinks) return
-  data.pages[position] = withPdfLinks(data.pages[position], links.map(annotationLink), data.pageConfig)
+  const links = annotationLinks(annotations, pagePlacers(config)(position))
+  data.pages[position] = withPdfLinks(data.pages[position], links, data.pageConfig)
   await writeMediaData(aside, data)
 }
 

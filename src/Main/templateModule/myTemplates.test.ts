@@ -323,7 +323,7 @@ test("a template brings its author's elements, and the links stay those of the o
     { 'javascript/editor.js': `var pageEditor = ${JSON.stringify({ pageAnnos })};` },
     { 'files/editor/files/config.js': edited([{ items: [own, pdfLink(2)] }, null, inserted]) }
   ] as Record<string, string>[]) {
-    openBook(files)
+    openBook({ 'javascript/config.js': 'var htmlConfig = {"leafcast_pages":[],"bookConfig":{}}', ...files })
     expect(await use(entry, 'editorFolder')).toMatchObject({ status: 1 })
     expect(await readMediaEditor(FILE_PATH().EDITOR_CONFIG_JS)).toEqual({
       pageConfig,

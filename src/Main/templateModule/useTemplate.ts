@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs'
 import path from 'node:path'
 import { withPdfLinks } from '@share/book/pageLinks.ts'
+import { pagePlacers } from '@share/book/placeOnPage.ts'
 import { assistantFiles, attachmentFiles, settingFiles } from '@share/book/templateFileFields.ts'
 import type {
   MyTemplateConfig,
@@ -15,7 +16,7 @@ import {
   RELATIVE_FILES_EXTFILE_DIR
 } from '@share/paths/folderNames.ts'
 import type { Secrets } from '../../shell/index.ts'
-import { buildIndex_Html } from '../bookFiles/index.ts'
+import { buildIndex_Html, readConfigJs } from '../bookFiles/index.ts'
 import { workingBook } from '../bookSkeleton/index.ts'
 import { FILE_PATH, FOLDER_PATH } from '../filePath/index.ts'
 import { admitFiles, admitSettings, mendTemplate } from '../gate/index.ts'
@@ -106,7 +107,7 @@ async function admitEditorData(folder: string) {
 async function keepPdfLinks(dataFile: string) {
   const data = await readMediaEditor(dataFile)
   if (!data.marksPdfLinks) return
-  const links = await readPdfLinks(workingBook()).catch((error: Error) => {
+  const links = await readLinksOfOpenBook().catch((error: Error) => {
     logger.warn("The book's links can't be read:", error.message)
     return []
   })
@@ -115,6 +116,10 @@ async function keepPdfLinks(dataFile: string) {
     withPdfLinks(data.pages[page], links[page] ?? [], data.pageConfig)
   )
   await replaceFile(dataFile, `var readerConfig = ${JSON.stringify(data)};`)
+}
+
+async function readLinksOfOpenBook() {
+  return readPdfLinks(workingBook(), pagePlacers(await readConfigJs()))
 }
 
 /** The company's logo, and attachments that were missing at the time, still name files of the book it was saved from. */

@@ -1,7 +1,8 @@
 /** Between the editor's data file and what the editor works on. */
 import type { LinkAnnotation } from '@share/book/editorData.ts'
-import { annotationLink, pdfLinkItem } from '@share/book/pageLinks.ts'
+import { annotationLinks, pdfLinkItem } from '@share/book/pageLinks.ts'
 import type { EditedPage, PlacedItem } from '@share/book/placedItems.ts'
+import { pagePlacers } from '@share/book/placeOnPage.ts'
 import type { EditorBook } from '@share/moduleTypes/editor.ts'
 import { readAssigned } from '@share/tools/dataLiteral.ts'
 
@@ -36,16 +37,17 @@ export function readEditorData(file: string, { leafcast_pages, bookConfig }: Ope
   }
   if (!(pageConfig.pageWidth > 0 && pageConfig.pageHeight > 0)) throw new Error('The book has no page size.')
 
+  const placerOf = pagePlacers({ leafcast_pages, bookConfig })
   const pageAt = (index: number) => {
     const entry: EditedPage = {
       ...(Array.isArray(pages) ? pages[index] : { insertPageLink: pageEditor?.[index] })
     }
-    const links = (entry.insertPageLink ?? []).filter((link) => link?.location)
+    const links = annotationLinks(entry.insertPageLink, placerOf(index))
     delete entry.insertPage
     delete entry.insertPageLink
     return {
       ...entry,
-      items: entry.items ?? links.map((link) => pdfLinkItem(annotationLink(link), pageConfig))
+      items: entry.items ?? links.map((link) => pdfLinkItem(link, pageConfig))
     }
   }
   return {

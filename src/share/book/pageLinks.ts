@@ -7,6 +7,7 @@ import {
   type PlacedItem,
   type SavedReaderConfig
 } from './placedItems.ts'
+import type { PagePlacer } from './placeOnPage.ts'
 
 /** Where a click leads: to an address, which may be any text, or to a page, whose number counts from 1. */
 export interface LinkTarget {
@@ -17,11 +18,20 @@ export interface LinkTarget {
 /** A clickable area, in fractions of its page. */
 export type PageLink = LinkTarget & Pick<LinkAnnotation, 'location'>
 
-export const annotationLink = ({ location, action }: LinkAnnotation): PageLink => ({
-  location,
-  address: action?.url,
-  page: Number(action?.pageIndex) || undefined
-})
+/** The links that the converter has found on a page. */
+export const annotationLinks = (
+  annotations: (LinkAnnotation | null)[] | null | undefined,
+  placer: PagePlacer
+): PageLink[] =>
+  (annotations ?? []).flatMap((annotation) =>
+    annotation?.location
+      ? {
+          location: placer(annotation.location),
+          address: annotation.action?.url,
+          page: Number(annotation.action?.pageIndex) || undefined
+        }
+      : []
+  )
 
 export function targetOf({ actionList }: PlacedItem): LinkTarget {
   const { linkList, pageIndex } = actionList?.[0] ?? {}
@@ -42,11 +52,12 @@ export function placedLink(item: PlacedItem, { pageWidth = 1, pageHeight = 1 } =
 /** Every link of a page in the multimedia editor's data, also of one that was put in after the editor had saved. */
 export const linksOfEditedPage = (
   page: EditedPage | null | undefined,
+  placer: PagePlacer,
   pageConfig?: Partial<SavedReaderConfig['pageConfig']>
 ): PageLink[] =>
   isNormalMediaPage(page)
     ? page.items.map((item) => placedLink(item, pageConfig))
-    : (page?.insertPageLink ?? []).map(annotationLink)
+    : annotationLinks(page?.insertPageLink, placer)
 
 /** An address as the multimedia editor's data keeps it. */
 export function splitAddress(address: string) {

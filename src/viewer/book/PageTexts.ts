@@ -1,4 +1,5 @@
 import type { SearchPage } from '@share/book/blocks.ts'
+import type { PagePlacer } from '@share/book/placeOnPage.ts'
 import { searchTextFile } from '@share/book/searchTexts.ts'
 import { loadScript } from '../loadScript.ts'
 
@@ -34,7 +35,8 @@ export class PageTexts {
 
   constructor(
     private readonly searchPages: SearchPage[],
-    private readonly lock: { isClosed(page: number): boolean }
+    private readonly lock: { isClosed(page: number): boolean },
+    private readonly placerOf: (page: number) => PagePlacer
   ) {}
 
   /** The text of every page, for searching the book. */
@@ -54,7 +56,17 @@ export class PageTexts {
     return (await this.wordsOf(page)).map(({ word }) => word).join('')
   }
 
-  wordsOf(page: number): Promise<Word[]> {
+  async wordsOf(page: number): Promise<Word[]> {
+    const placer = this.placerOf(page)
+    return (await this.storedWords(page)).map((word) => {
+      const { x, y, w, h } = word
+      if (x === undefined || y === undefined || w === undefined || h === undefined) return word
+      const place = placer({ x, y, width: w, height: h })
+      return { word: word.word, x: place.x, y: place.y, w: place.width, h: place.height }
+    })
+  }
+
+  private storedWords(page: number): Promise<Word[]> {
     if (this.lock.isClosed(page)) return Promise.resolve([])
     const known = this.words.get(page) ?? this.load(page)
     this.words.delete(page)

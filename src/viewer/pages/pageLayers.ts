@@ -1,4 +1,5 @@
 import { isBehindEnd } from '../book/authorsTargets.ts'
+import { placerOf } from '../book/Book.ts'
 import { element } from '../dom.ts'
 import { loadOnDemand } from '../features/loadOnDemand.ts'
 import { loadPatiently, loadScript } from '../loadScript.ts'
@@ -30,12 +31,13 @@ export async function addPageItems(viewer: Viewer) {
   view.addLayer((page, layer) =>
     window.pageItems?.fillPage(page, layer, {
       goToPage: (target) => turner.turnToPage(target),
+      placer: placerOf(book, page),
       hasPage: (target) => !isBehindEnd(book, target),
       target: settings.choice('OpenWindow', ['Blank', 'Self'], 'Blank'),
       hint
     })
   )
-  settings.follow(['OpenWindow', 'showLinkHint', 'pageNumberCaption'], () => {
+  settings.follow(['OpenWindow', 'showLinkHint', 'pageNumberCaption', 'bookPageStretch'], () => {
     stage.root.classList.toggle('fx-hinting', settings.flag('showLinkHint', true))
     view.renewLayers()
   })

@@ -1,6 +1,7 @@
 /** pageItems.min.js: what lies on the pages besides their picture. Loaded once the first pages stand. */
 import type { BookEditor } from '@share/book/editorData.ts'
-import { annotationLink, linksOfEditedPage, type PageLink } from '@share/book/pageLinks.ts'
+import { annotationLinks, linksOfEditedPage, type PageLink } from '@share/book/pageLinks.ts'
+import type { PagePlacer } from '@share/book/placeOnPage.ts'
 import { safeAddress } from '../book/addresses.ts'
 import { element } from '../dom.ts'
 import { onDemandParts } from '../features/onDemand/index.ts'
@@ -15,20 +16,21 @@ declare global {
 interface ItemActions {
   goToPage(page: number): void
   hasPage(page: number): boolean
+  placer: PagePlacer
   target: 'Blank' | 'Self'
   /** Tells what a link does when the reader points at it. */
   hint: (link: { page?: number; address?: string }) => string
 }
 
-function linksOf(page: number): PageLink[] {
+function linksOf(page: number, placer: PagePlacer): PageLink[] {
   const { readerConfig, pageEditor } = window
   if (readerConfig && Array.isArray(readerConfig.pages))
-    return linksOfEditedPage(readerConfig.pages[page - 1], readerConfig.pageConfig)
-  return (pageEditor?.pageAnnos?.[page - 1] ?? []).map(annotationLink)
+    return linksOfEditedPage(readerConfig.pages[page - 1], placer, readerConfig.pageConfig)
+  return annotationLinks(pageEditor?.pageAnnos?.[page - 1], placer)
 }
 
 function fillPage(page: number, layer: HTMLElement, actions: ItemActions) {
-  for (const { location, address, page: target } of linksOf(page)) {
+  for (const { location, address, page: target } of linksOf(page, actions.placer)) {
     const safe = address ? safeAddress(address) : null
     if (!location || (!safe && !(target && actions.hasPage(target)))) continue
     const { x, y, width, height } = location

@@ -1,8 +1,10 @@
 import { execFileSync } from 'node:child_process'
 import { readFileSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
-import type { OutlineEntry } from '@share/book/blocks.ts'
+import type { LeafcastPage, OutlineEntry } from '@share/book/blocks.ts'
+import type { BookConfig } from '@share/book/BookConfig.ts'
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import { pagePlacers } from '@share/book/placeOnPage.ts'
 import sharp from 'sharp'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { workingBook } from '../../bookSkeleton/index.ts'
@@ -176,10 +178,13 @@ test('once the editor has saved, its items and the links of later pages count; u
   }
   const linksIn = (text: string) => {
     writeFiles(book.FILES_EDITOR_DIR, { 'files/config.js': `var readerConfig = ${text}` })
-    return getLink(book, { width: 200, height: 400 })
+    const bookConfig = { largePageWidth: 200, largePageHeight: 400 } as BookConfig
+    const leafcast_pages = [{}, {}, {}, { w: 100, h: 400 }] as LeafcastPage[]
+    return getLink(book, { width: 200, height: 400 }, pagePlacers({ leafcast_pages, bookConfig }))
   }
   const area = { x: 20, y: 40, width: 60, height: 80, url: 'mailto:a@example.com' }
-  const added = { x: 50, y: 200, width: 100, height: 100, url: 'https://example.com/' }
+  // Its picture leaves a quarter of the page free on both sides.
+  const added = { x: 75, y: 200, width: 50, height: 100, url: 'https://example.com/' }
   expect(await linksIn(JSON.stringify(data))).toEqual([[], [], [area], [added]])
   expect(await linksIn('{"pages":[')).toEqual([])
 })

@@ -1,5 +1,6 @@
 import { availableParallelism } from 'node:os'
 import path from 'node:path'
+import { pagePlacers } from '@share/book/placeOnPage.ts'
 import type { Extent } from '@share/drawing/fitPage.ts'
 import { toFileProtocolPath } from '@share/misc/addresses.ts'
 import type { DrawnPage } from '@share/moduleTypes/editor.ts'
@@ -108,7 +109,7 @@ export class PDFTask extends PublishTaskBase {
       this.updateProgress(Math.floor((100 * index) / pages.length))
       return pictures(index)
     }
-    const links = this.isHd ? await getLink(book, size) : []
+    const links = this.isHd ? await getLink(book, size, pagePlacers(outputInfo.configData)) : []
     const outline = outlineOf(outputInfo.configData.ols ?? [], pages.length)
     await this.deliver(path.dirname(this.toPath), (aside) =>
       writePdf(path.join(aside, path.basename(this.toPath)), {

@@ -1,4 +1,5 @@
-import { annotationLink, linksOfEditedPage, type PageLink } from '@share/book/pageLinks.ts'
+import { annotationLinks, linksOfEditedPage, type PageLink } from '@share/book/pageLinks.ts'
+import type { PagePlacer } from '@share/book/placeOnPage.ts'
 import type { Extent } from '@share/drawing/fitPage.ts'
 import { openableAddress } from '@share/misc/addresses.ts'
 import type { ProjectDirectory } from '../../bookSkeleton/index.ts'
@@ -13,22 +14,29 @@ export interface LinkArea extends Extent {
 }
 
 /** For each page the areas that open a web, mail or phone address. Links that can't be read cost no PDF. */
-export async function getLink(book: ProjectDirectory, page: Extent): Promise<LinkArea[][]> {
+export async function getLink(
+  book: ProjectDirectory,
+  page: Extent,
+  placerOf: (index: number) => PagePlacer
+): Promise<LinkArea[][]> {
   try {
-    return (await linksOf(book)).map((links) => links.flatMap((link) => areaOf(link, page) ?? []))
+    return (await linksOf(book, placerOf)).map((links) => links.flatMap((link) => areaOf(link, page) ?? []))
   } catch (error) {
     logger.error('error in get links', (error as Error).message)
     return []
   }
 }
 
-async function linksOf(book: ProjectDirectory): Promise<PageLink[][]> {
+async function linksOf(
+  book: ProjectDirectory,
+  placerOf: (index: number) => PagePlacer
+): Promise<PageLink[][]> {
   if (await isMediaEditorInForce(book)) {
     const { pages, pageConfig } = await readMediaEditor(book.FILES_EDITOR_CONFIG_FILE)
-    return pages.map((page) => linksOfEditedPage(page, pageConfig))
+    return pages.map((page, index) => linksOfEditedPage(page, placerOf(index), pageConfig))
   }
   const { pageAnnos } = await readEditor(book.JAVASCRIPT_EDITOR_FILE)
-  return pageAnnos.map((annotations) => (annotations ?? []).map(annotationLink))
+  return pageAnnos.map((annotations, index) => annotationLinks(annotations, placerOf(index)))
 }
 
 function areaOf({ location, address }: PageLink, page: Extent): LinkArea | undefined {
