@@ -91,9 +91,16 @@ function writePackage(files: Record<string, unknown> = {}) {
   )
 }
 
+const BOOK = {
+  'index.html': 'page',
+  'javascript/editor.js': 'links',
+  'javascript/config.js':
+    'var htmlConfig = {"leafcast_pages":[],"bookConfig":{"largePageWidth":100,"largePageHeight":200}}'
+}
+
 function openBook(files: Record<string, string>) {
   rmSync(book, { recursive: true, force: true })
-  writeFiles(book, { 'index.html': 'page', 'javascript/editor.js': 'links', ...files })
+  writeFiles(book, { ...BOOK, ...files })
 }
 
 beforeEach(() => {
@@ -139,8 +146,7 @@ test('a template goes through a package into another book, its passwords plain o
   settings.downloadconfig.attachments.pop()
   expect(templateConfig).toMatchObject({ settings, password, voiceAssistant })
   expect(readFiles(book)).toEqual({
-    'index.html': 'page',
-    'javascript/editor.js': 'links',
+    ...BOOK,
     'files/extfile/sea.png': 'sea',
     'files/extfile/prices.pdf': 'prices',
     'files/assistant/one.lrc': 'words'
@@ -285,8 +291,7 @@ test('editor data replaces that of the book; only a book that had none gets a ne
   expect(readFiles(EDITOR_PATH)).toEqual({ 'files/config.js': 'own', 'files/own.png': 'own' })
   await use(entry, 'editorFolder')
   expect(readFiles(book)).toEqual({
-    'index.html': 'page',
-    'javascript/editor.js': 'links',
+    ...BOOK,
     'files/editor/files/config.js': ITEMS,
     'files/editor/files/extfile/film.mp4': 'film'
   })
@@ -299,6 +304,24 @@ test('editor data replaces that of the book; only a book that had none gets a ne
       'javascript/editor.js': 'var pageEditor = {"setting":{},"pageAnnos":[]};'
     })
   }
+})
+
+test("a template's elements keep their shape in a book of another", async () => {
+  const style = { left: '10px', top: '20px', width: '30px', height: '40px' }
+  const content = { kind: 'text', text: 'sale', size: 12 }
+  const data = {
+    pageConfig: { pageWidth: 50, pageHeight: 50 },
+    pages: [{ items: [{ style, content }] }, null]
+  }
+  writeFiles(EDITOR_PATH, { 'files/config.js': `var readerConfig = ${JSON.stringify(data)}` })
+  const entry = await save()
+  openBook({})
+  await use(entry, 'editorFolder')
+  const fitted = { left: '20px', top: '90px', width: '60px', height: '80px' }
+  expect(await readMediaEditor(FILE_PATH().EDITOR_CONFIG_JS)).toEqual({
+    pageConfig: { pageWidth: 100, pageHeight: 200 },
+    pages: [{ items: [{ style: fitted, content: { ...content, size: 24 } }] }, null]
+  })
 })
 
 test("a template brings its author's elements, and the links stay those of the open book's PDF", async () => {
@@ -323,7 +346,7 @@ test("a template brings its author's elements, and the links stay those of the o
     { 'javascript/editor.js': `var pageEditor = ${JSON.stringify({ pageAnnos })};` },
     { 'files/editor/files/config.js': edited([{ items: [own, pdfLink(2)] }, null, inserted]) }
   ] as Record<string, string>[]) {
-    openBook({ 'javascript/config.js': 'var htmlConfig = {"leafcast_pages":[],"bookConfig":{}}', ...files })
+    openBook(files)
     expect(await use(entry, 'editorFolder')).toMatchObject({ status: 1 })
     expect(await readMediaEditor(FILE_PATH().EDITOR_CONFIG_JS)).toEqual({
       pageConfig,

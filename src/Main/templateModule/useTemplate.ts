@@ -1,6 +1,8 @@
 import { existsSync } from 'node:fs'
 import path from 'node:path'
+import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { withPdfLinks } from '@share/book/pageLinks.ts'
+import type { SavedReaderConfig } from '@share/book/placedItems.ts'
 import { pagePlacers } from '@share/book/placeOnPage.ts'
 import { assistantFiles, attachmentFiles, settingFiles } from '@share/book/templateFileFields.ts'
 import type {
@@ -23,6 +25,7 @@ import { admitFiles, admitSettings, mendTemplate } from '../gate/index.ts'
 import { logger } from '../logger/index.ts'
 import { holdsSavedWork, readMediaEditor, readPdfLinks } from '../pageFiles/index.ts'
 import { copyInPlaceOf, named, placeInside, replaceFile } from '../utils/index.ts'
+import { fitItems } from './fitItems.ts'
 import { carryFiles } from './templateFiles.ts'
 import { inside, readMainJson, templateFolder } from './templateFolder.ts'
 import { revealPasswords } from './templatePasswords.ts'
@@ -100,14 +103,23 @@ const dataFileIn = (editorFolder: string) => path.join(editorFolder, 'files/conf
 async function admitEditorData(folder: string) {
   await admitFiles(folder, RELATIVE_EDITOR_DIR)
   if (!existsSync(dataFileIn(folder))) throw new Error("The template's multimedia can't be read.")
-  await keepPdfLinks(dataFileIn(folder))
+  await fitToOpenBook(dataFileIn(folder))
 }
 
 /** The template brings its author's elements; the links are those of the PDF that the open book shows. */
-async function keepPdfLinks(dataFile: string) {
-  const data = await readMediaEditor(dataFile)
-  if (!data.marksPdfLinks) return
-  const links = await readLinksOfOpenBook().catch((error: Error) => {
+async function fitToOpenBook(dataFile: string) {
+  const book = await readConfigJs()
+  const { largePageWidth, largePageHeight } = book.bookConfig
+  const size = { width: Number(largePageWidth), height: Number(largePageHeight) }
+  const stored = await readMediaEditor(dataFile)
+  const data = fitItems(stored, size)
+  if (data.marksPdfLinks) await keepPdfLinks(data, book)
+  else if (data === stored) return
+  await replaceFile(dataFile, `var readerConfig = ${JSON.stringify(data)};`)
+}
+
+async function keepPdfLinks(data: SavedReaderConfig, book: BookConfigProto) {
+  const links = await readPdfLinks(workingBook(), pagePlacers(book)).catch((error: Error) => {
     logger.warn("The book's links can't be read:", error.message)
     return []
   })
@@ -115,11 +127,6 @@ async function keepPdfLinks(dataFile: string) {
   data.pages = Array.from({ length: count }, (_, page) =>
     withPdfLinks(data.pages[page], links[page] ?? [], data.pageConfig)
   )
-  await replaceFile(dataFile, `var readerConfig = ${JSON.stringify(data)};`)
-}
-
-async function readLinksOfOpenBook() {
-  return readPdfLinks(workingBook(), pagePlacers(await readConfigJs()))
 }
 
 /** The company's logo, and attachments that were missing at the time, still name files of the book it was saved from. */
