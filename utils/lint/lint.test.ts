@@ -58,7 +58,9 @@ test('no file imports itself through others, unless only types go round', () => 
     'a.ts': `import { b } from './b.ts'`,
     'b.ts': `export const b = () => import('./a.ts')`,
     'c.ts': `import type { D } from './d.ts'`,
-    'd.ts': `import { c } from './c.ts'`
+    'd.ts': `import { c } from './c.ts'`,
+    'e.ts': `import f, { type F } from './f.ts'`,
+    'f.ts': `import { e } from './e.ts'`
   }
   for (const [name, text] of Object.entries(files)) writeFileSync(path.join(folder, name), text)
   const config = {
@@ -71,5 +73,5 @@ test('no file imports itself through others, unless only types go round', () => 
   const refused = Object.entries(files).filter(
     ([name, text]) => linter.verify(text, [config], path.join(folder, name)).length
   )
-  expect(refused.map(([name]) => name)).toEqual(['a.ts', 'b.ts'])
+  expect(refused.map(([name]) => name)).toEqual(['a.ts', 'b.ts', 'e.ts', 'f.ts'])
 })
