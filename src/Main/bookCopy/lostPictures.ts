@@ -1,5 +1,6 @@
 import { statSync } from 'node:fs'
 import type { LeafcastPage } from '@share/book/blocks.ts'
+import { isPageFile } from '@share/book/pageFile.ts'
 import { placeInside } from '../utils/index.ts'
 import type { MissingFile } from './copyFiles.ts'
 
@@ -10,7 +11,7 @@ export const lostPictures = (pages: LeafcastPage[], bookDir: string) =>
   pages.flatMap((page) =>
     PICTURES.flatMap((field) => {
       const name = page[field]
-      const place = name && name !== 'none' ? placeInside(bookDir, name) : undefined
+      const place = isPageFile(name) ? placeInside(bookDir, name) : undefined
       return place && !statSync(place, { throwIfNoEntry: false })?.isFile() ? [{ page, field, place }] : []
     })
   )

@@ -1,11 +1,10 @@
 import type { LeafcastPage } from '@share/book/blocks.ts'
+import { isPageFile } from '@share/book/pageFile.ts'
 import { pathToAddress } from '@share/misc/addresses.ts'
 
 const EDITOR = new URL('.', location.href).href
 
 const BOOK = new URL('../../', location.href).href
-
-const isFile = (place?: string): place is string => Boolean(place) && place !== 'none'
 
 /** The address of a page's file. Written as it is, "%2e%2e" in a stranger's book would lead out of it. */
 function bookFile(place: string): string {
@@ -38,7 +37,7 @@ export async function loadItemPicture(src: string): Promise<HTMLImageElement> {
   return loadPicture(await dataAddress(new Blob([drawing], { type: 'image/svg+xml' })))
 }
 
-export function dataAddress(content: Blob): Promise<string> {
+function dataAddress(content: Blob): Promise<string> {
   const reader = new FileReader()
   return new Promise((resolve, reject) => {
     reader.onload = () => resolve(String(reader.result))
@@ -47,14 +46,14 @@ export function dataAddress(content: Blob): Promise<string> {
   })
 }
 
-export const thumbAddress = ({ t }: LeafcastPage) => (isFile(t) ? bookFile(t) : undefined)
+export const thumbAddress = ({ t }: LeafcastPage) => (isPageFile(t) ? bookFile(t) : undefined)
 
 export type PagePicture = HTMLImageElement | HTMLCanvasElement
 
 /** The best picture that a page has; nothing for a blank page. `longSide` is for pages that can be drawn at any size. */
 export async function loadPage(page: LeafcastPage, longSide?: number): Promise<PagePicture | undefined> {
-  if (isFile(page.n)) return drawPdf(bookFile(page.n), longSide)
-  const address = isFile(page.l) ? bookFile(page.l) : thumbAddress(page)
+  if (isPageFile(page.n)) return drawPdf(bookFile(page.n), longSide)
+  const address = isPageFile(page.l) ? bookFile(page.l) : thumbAddress(page)
   return address ? loadPicture(address) : undefined
 }
 

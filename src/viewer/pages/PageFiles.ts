@@ -1,4 +1,5 @@
 import type { LeafcastPage } from '@share/book/blocks.ts'
+import { isPageFile } from '@share/book/pageFile.ts'
 import { loadScript } from '../loadScript.ts'
 import { renderPdfPage } from './pdfPage.ts'
 
@@ -24,18 +25,18 @@ export class PageFiles {
   async picture(page: number): Promise<string> {
     if (this.lock.isClosed(page)) return EMPTY
     const { l, n } = this.pages[page - 1]
-    if (isFile(n)) return this.keep(`pdf${page}`, () => renderPdfPage(n))
-    return isFile(l) ? this.address('page', page, l) : this.thumbnail(page)
+    if (isPageFile(n)) return this.keep(`pdf${page}`, () => renderPdfPage(n))
+    return isPageFile(l) ? this.address('page', page, l) : this.thumbnail(page)
   }
 
   async thumbnail(page: number): Promise<string> {
     if (this.lock.isClosed(page)) return EMPTY
     const { t, l } = this.pages[page - 1]
-    return isFile(t) ? this.address('thumb', page, t) : this.address('page', page, l)
+    return isPageFile(t) ? this.address('thumb', page, t) : this.address('page', page, l)
   }
 
   private async address(kind: Kind, page: number, file: string): Promise<string> {
-    if (!isFile(file)) throw new Error(`Page ${page} has no picture.`)
+    if (!isPageFile(file)) throw new Error(`Page ${page} has no picture.`)
     if (!file.endsWith('.js')) return file
     return this.keep(`${kind}${page}`, () => this.decipher(kind, page, file))
   }
@@ -65,5 +66,3 @@ export class PageFiles {
     return kept
   }
 }
-
-export const isFile = (path: string | undefined): path is string => Boolean(path) && path !== 'none'

@@ -1,4 +1,5 @@
 /** BookPreview.js: opens the book. The page has loaded config.js, LoadingJS.js and deString.js before it. */
+import { isPageFile } from '@share/book/pageFile.ts'
 import { readBook, type Book } from '../book/Book.ts'
 import { fetchLanguage } from '../book/fetchLanguage.ts'
 import { Lock } from '../book/Lock.ts'
@@ -7,7 +8,6 @@ import { previewedPage } from '../book/previewedPage.ts'
 import { homePage, pageInAddress } from '../book/startPage.ts'
 import { watchForMiniMode } from '../controls/miniMode.ts'
 import { element, pointsByHand } from '../dom.ts'
-import { isFile } from '../pages/PageFiles.ts'
 import { preload } from '../pages/preload.ts'
 import { addFont, addStyles } from '../style/addStyles.ts'
 import { Viewer } from '../Viewer.ts'
@@ -48,7 +48,7 @@ async function open(): Promise<Viewer | undefined> {
   const page = await firstPage(book, lock)
   // The line would lie idle while the viewer is put together.
   const files = book.pages[page - 1]
-  if (!isFile(files?.n)) preload(files?.l)
+  if (!isPageFile(files?.n)) preload(files?.l)
   const viewer = new Viewer(book, lock, isPhone(query), page)
   void viewer.lineIsFree().then(addFont)
   watchForMiniMode(viewer, query)

@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import type { LeafcastPage } from '@share/book/blocks.ts'
+import { isPageFile } from '@share/book/pageFile.ts'
 import { isDrawn } from '@share/drawing/drawItem.ts'
 import { fitPage, type Extent } from '@share/drawing/fitPage.ts'
 import type { PlacedItem } from '@share/book/placedItems.ts'
@@ -13,7 +14,7 @@ export async function finishedPicture(
   size: Extent
 ): Promise<Buffer | undefined> {
   const file = placeInside(bookDir, page.l)
-  if (!file || (page.n && page.n !== 'none') || items.some(isDrawn)) return
+  if (!file || isPageFile(page.n) || items.some(isDrawn)) return
   const { default: sharp } = await import('sharp')
   try {
     const picture = await readFile(file)

@@ -16,7 +16,7 @@ const isEmptyRecord = (value: unknown) =>
   typeof value === 'object' && !Array.isArray(value) && Object.keys(value!).length === 0
 
 /** The accessibility switch is written as a text. */
-export const toSwitchText = (value: unknown) => String([true, 'true', 'True'].includes(value as string))
+const toSwitchText = (value: unknown) => String([true, 'true', 'True'].includes(value as string))
 
 function toBookValue(key: string, value: SettingValue): SettingValue {
   if (isEmptyRecord(value)) return ''

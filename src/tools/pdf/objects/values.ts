@@ -37,11 +37,11 @@ export function parseValue(text: string, start: number): { value: Value; end: nu
   return { value: next(), end }
 }
 
-export function valueText(value: Value, numberOf = ({ number }: Reference) => number): string {
+export function valueText(value: Value): string {
   if (typeof value === 'string') return value
-  if (value instanceof Reference) return `${numberOf(value)} 0 R`
-  if (Array.isArray(value)) return `[${value.map((item) => valueText(item, numberOf)).join(' ')}]`
-  return `<<${Array.from(value, ([key, item]) => `/${key} ${valueText(item, numberOf)}`).join('')}>>`
+  if (value instanceof Reference) return `${value.number} 0 R`
+  if (Array.isArray(value)) return `[${value.map(valueText).join(' ')}]`
+  return `<<${Array.from(value, ([key, item]) => `/${key} ${valueText(item)}`).join('')}>>`
 }
 
 /** The bytes that a name or a text stands for, however it is written. */

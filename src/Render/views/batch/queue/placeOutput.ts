@@ -64,7 +64,7 @@ function ownNames(params: PublishParams, title: string, target: string) {
 const LONGEST_ID_PART = 40
 
 /** A phone keeps one app for each ID. The same file gives the same part, so that its app can be updated. */
-export function idPart(name: string) {
+function idPart(name: string) {
   const letters = name.replace(/[^a-z\d]/g, '').slice(0, LONGEST_ID_PART)
   const part = /^[a-z]/.test(letters) ? letters : `book${letters}`
   // Names that differ only in what an ID can't hold.
