@@ -1,4 +1,5 @@
 import { element } from '../dom.ts'
+import { cornerOf } from '../turn/BookFrame.ts'
 import type { Viewer } from '../Viewer.ts'
 
 const WIDTH = 180
@@ -44,14 +45,12 @@ export class ZoomMap {
     this.picture.height = Math.round(stage.height * scale)
     const context = this.picture.getContext('2d')!
     context.scale(scale, scale)
-    const { spine, pageWidth, pageHeight, boundAtTop } = turner.restingFrame
+    const frame = turner.restingFrame
     for (const side of ['left', 'right'] as const) {
       const { surface } = view.slots[side]
       if (!surface) continue
-      const before = side === 'left' ? 1 : 0
-      const x = spine.x - (boundAtTop ? 0 : before * pageWidth)
-      const y = spine.y - (boundAtTop ? before * pageHeight : 0)
-      context.drawImage(surface.canvas, x, y, pageWidth, pageHeight)
+      const { x, y } = cornerOf(frame, side)
+      context.drawImage(surface.canvas, x, y, frame.pageWidth, frame.pageHeight)
     }
   }
 

@@ -18,6 +18,12 @@ export interface BookFrame {
 export const leafOf = ({ pageWidth, pageHeight, boundAtTop }: BookFrame): Leaf =>
   boundAtTop ? { width: pageHeight, height: pageWidth } : { width: pageWidth, height: pageHeight }
 
+/** The upper left corner of the page that lies on a side. */
+export function cornerOf({ spine, pageWidth, pageHeight, boundAtTop }: BookFrame, side: Side): Point {
+  if (side === 'right') return spine
+  return boundAtTop ? { x: spine.x, y: spine.y - pageHeight } : { x: spine.x - pageWidth, y: spine.y }
+}
+
 /** The top corner of a spread at which reading begins. */
 export function startOf(
   { spine, pageWidth, pageHeight, boundAtTop }: BookFrame,

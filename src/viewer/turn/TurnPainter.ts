@@ -1,7 +1,7 @@
 import type { PageSurfaces } from '../pages/PageSurfaces.ts'
 import type { Side } from '../pages/PageSurface.ts'
 import { board, curl, type Leaf } from './bend.ts'
-import { leafToStage, pictureToLeaf, type BookFrame } from './BookFrame.ts'
+import { cornerOf, leafToStage, pictureToLeaf, type BookFrame } from './BookFrame.ts'
 import { LeafPainter, type Face } from './LeafPainter.ts'
 import { clamp, compose, type Point } from './geometry.ts'
 import { SoftShadow } from './SoftShadow.ts'
@@ -123,15 +123,13 @@ export class TurnPainter {
     }
   }
 
-  private spread(frame: BookFrame, spread: Spread, shift: Point) {
-    const { pageWidth, pageHeight, boundAtTop } = frame
-    const spine = { x: frame.spine.x + shift.x, y: frame.spine.y + shift.y }
-    this.shadow.cast(this.context, outlineOf({ ...frame, spine }, spread), 0.5)
+  private spread(resting: BookFrame, spread: Spread, shift: Point) {
+    const { spine, pageWidth, pageHeight } = resting
+    const frame = { ...resting, spine: { x: spine.x + shift.x, y: spine.y + shift.y } }
+    this.shadow.cast(this.context, outlineOf(frame, spread), 0.5)
     for (const side of ['left', 'right'] as const) {
       if (!spread[side]) continue
-      const before = side === 'left' ? 1 : 0
-      const x = boundAtTop ? spine.x : spine.x - before * pageWidth
-      const y = boundAtTop ? spine.y - before * pageHeight : spine.y
+      const { x, y } = cornerOf(frame, side)
       this.context.drawImage(this.surfaces.get(spread[side], side).canvas, x, y, pageWidth, pageHeight)
     }
   }

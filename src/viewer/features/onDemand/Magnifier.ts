@@ -1,6 +1,7 @@
 import { element } from '@viewer/dom.ts'
 import { drawCloseUp } from '@viewer/pages/closeUp.ts'
 import type { PageSurface } from '@viewer/pages/PageSurface.ts'
+import { cornerOf } from '@viewer/turn/BookFrame.ts'
 import type { Point } from '@viewer/turn/geometry.ts'
 import { sidesOf } from '@viewer/turn/spreads.ts'
 import type { Viewer } from '@viewer/Viewer.ts'
@@ -77,7 +78,7 @@ export class Magnifier {
     if (!this.at) return
     const { context, size, density, viewer } = this
     const { turner, zoom } = viewer
-    const { spine, pageWidth, pageHeight, boundAtTop } = turner.restingFrame
+    const frame = turner.restingFrame
     const point = zoom.toStage(this.at)
     const power = POWER * zoom.scale
     context.setTransform(density, 0, 0, density, 0, 0)
@@ -86,12 +87,10 @@ export class Magnifier {
     context.imageSmoothingQuality = 'high'
     context.translate(size / 2, size / 2)
     context.scale(power, power)
-    context.translate(spine.x - point.x, spine.y - point.y)
+    context.translate(-point.x, -point.y)
     for (const { canvas, side } of this.pages) {
-      const isBefore = side === 'left'
-      const x = isBefore && !boundAtTop ? -pageWidth : 0
-      const y = isBefore && boundAtTop ? -pageHeight : 0
-      context.drawImage(canvas, x, y, pageWidth, pageHeight)
+      const { x, y } = cornerOf(frame, side)
+      context.drawImage(canvas, x, y, frame.pageWidth, frame.pageHeight)
     }
   }
 }
