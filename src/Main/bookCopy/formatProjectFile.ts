@@ -12,8 +12,7 @@ import { RELATIVE_ASSISTANT_DIR, RELATIVE_FILES_EXTFILE_DIR } from '@share/paths
 import { LANGUAGES_DIR } from '@share/viewerLanguages/languageFiles.ts'
 import { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { publishedAttachment, removePrograms } from '../gate/index.ts'
-import { logger } from '../logger/index.ts'
-import { FsUtils, placeInside, portableName } from '../utils/index.ts'
+import { FsUtils, named, placeInside, portableName } from '../utils/index.ts'
 import {
   copyOver,
   linkOver,
@@ -73,8 +72,8 @@ export async function formatProjectFile(
 }
 
 async function copyPages({ book, source, target, placeFile, missing, beat }: Copy) {
-  try {
-    book.leafcast_pages = await imageToJs({
+  book.leafcast_pages = await named(ERROR_UPLOAD_MSG.图片处理失败, () =>
+    imageToJs({
       startEncodePage: firstProtectedPage(book.bookConfig),
       randomString: book.bookConfig.randomString ?? '',
       leafcast_pages: book.leafcast_pages,
@@ -84,10 +83,7 @@ async function copyPages({ book, source, target, placeFile, missing, beat }: Cop
       missing,
       beat
     })
-  } catch (error) {
-    logger.error(ERROR_UPLOAD_MSG.图片处理失败, error)
-    throw new Error(ERROR_UPLOAD_MSG.图片处理失败, { cause: error })
-  }
+  )
   beat()
 }
 

@@ -3,8 +3,7 @@ import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
 import { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { FILE_PATH } from '../filePath/index.ts'
-import { logger } from '../logger/index.ts'
-import { FsUtils } from '../utils/index.ts'
+import { FsUtils, named } from '../utils/index.ts'
 import { startDecode } from './bookConfigText.ts'
 import { readScriptVariables } from './scriptVariables.ts'
 
@@ -27,13 +26,11 @@ function formatBookConfig(variables: WrittenBook | { htmlConfig: WrittenBook }):
 /** The book in the folder `proPath`, or the working book. */
 export async function readConfigJs(proPath?: string): Promise<BookConfigProto> {
   const file = proPath ? new ProjectDirectory(proPath).JAVASCRIPT_CONFIG_FILE : FILE_PATH().CONFIG_JS_PATH
-  try {
+  const read = async () => {
     const script = (await FsUtils.READ_FILE(file)).toString('utf8')
     const variables = readScriptVariables(script)
     delete variables.orgt
     return formatBookConfig(variables as unknown as WrittenBook)
-  } catch (error) {
-    logger.error(`ERROR IN READ CONFIG_JS AND DETAIL: ${(error as Error).message}`)
-    throw new Error('ERROR IN READ CONFIG_JS !', { cause: error })
   }
+  return named('ERROR IN READ CONFIG_JS !', read, 'ERROR IN READ CONFIG_JS AND DETAIL:')
 }

@@ -1,8 +1,7 @@
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { BookLoadingConfig } from '@share/book/BookLoadingConfig.ts'
 import { bookProductName } from '@share/tools/env.ts'
-import { logger } from '../logger/index.ts'
-import { replaceFile } from '../utils/index.ts'
+import { named, replaceFile } from '../utils/index.ts'
 import { startEncode } from './bookConfigText.ts'
 
 /** In the order in which viewers find them. */
@@ -37,11 +36,10 @@ export async function writeInConfigJs(userConfigs: BookConfigProto, createPath: 
   const { assistantConfig } = userConfigs
   if (assistantConfig && assistantConfig.spirit?.type !== null) written.assistantConfig = assistantConfig
 
-  try {
-    await replaceFile(createPath, configScript(written))
-    return written
-  } catch (error) {
-    logger.error(`ERROR IN FUNCTION writeInConfigJs AND DETAIL: ${(error as Error).message}`)
-    throw new Error('ERROR IN FUNCTION writeInConfigJs !', { cause: error })
-  }
+  await named(
+    'ERROR IN FUNCTION writeInConfigJs !',
+    () => replaceFile(createPath, configScript(written)),
+    'ERROR IN FUNCTION writeInConfigJs AND DETAIL:'
+  )
+  return written
 }

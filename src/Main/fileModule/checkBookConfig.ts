@@ -8,7 +8,7 @@ import { copyOver } from '../bookCopy/index.ts'
 import { writeInConfigJs, readConfigJs } from '../bookFiles/index.ts'
 import { type ProjectDirectory, workingBook } from '../bookSkeleton/index.ts'
 import { logger } from '../logger/index.ts'
-import { fetchFileMd5, placeInside } from '../utils/index.ts'
+import { fetchFileMd5, named, placeInside } from '../utils/index.ts'
 
 const PAGE_PATH = 'files/page/'
 const THUMB_PATH = 'files/thumb/'
@@ -49,18 +49,18 @@ async function dealOldProject(book: BookConfigProto) {
   const project = workingBook()
   await completeSearchList(book, project)
   if (!hasOldPages(book)) return
-  try {
-    await upgradePages(book, project, (kind, copy) =>
-      copy().catch((error: Error) => {
-        logger.error(`ERROR IN COPY ${kind}_IMAGES (OLD) AND DETAIL: ${error.message}`)
-        throw new Error(`ERROR IN COPY ${kind}_IMAGES (OLD) !`, { cause: error })
-      })
-    )
+  const upgrade = async () => {
+    await upgradePages(book, project, (kind, copy) => {
+      const failure = `ERROR IN COPY ${kind}_IMAGES (OLD)`
+      return named(`${failure} !`, copy, `${failure} AND DETAIL:`)
+    })
     await writeInConfigJs(book, project.JAVASCRIPT_CONFIG_FILE)
-  } catch (error) {
-    logger.error('ERROR IN OPEN YOUR PROJECT AND DETAIL: ', (error as Error).message)
-    throw new Error('ERROR IN OPEN YOUR PROJECT , SOMETHING WORN IN IT !', { cause: error })
   }
+  await named(
+    'ERROR IN OPEN YOUR PROJECT , SOMETHING WORN IN IT !',
+    upgrade,
+    'ERROR IN OPEN YOUR PROJECT AND DETAIL:'
+  )
 }
 
 async function completeSearchList(book: BookConfigProto, projectDir: ProjectDirectory) {

@@ -6,7 +6,6 @@ import { lostPictures } from '../bookCopy/index.ts'
 import { buildIndex_Html, readConfigJs, writeInConfigJs } from '../bookFiles/index.ts'
 import { inTempDir, ProjectDirectory } from '../bookSkeleton/index.ts'
 import { admitFiles, admitRecord, dropOutsidePaths, mendBlocks } from '../gate/index.ts'
-import { logger } from '../logger/index.ts'
 import { named, unzip } from '../utils/index.ts'
 import { checkBookConfig } from './checkBookConfig.ts'
 import { takePanels } from './panelContent.ts'
@@ -60,17 +59,12 @@ async function takeBookPsw({ FILES_PSW_FILE }: ProjectDirectory) {
 }
 
 async function getBookConfig(projectDir: ProjectDirectory): Promise<BookConfigProto> {
-  try {
-    const book = await readConfigJs(projectDir.dir)
-    mendBlocks(book)
-    await checkBookConfig(book, projectDir)
-    book.language = spokenLanguages(book.language)
-    dropOutsidePaths(book, projectDir.dir)
-    admitRecord(book)
-    for (const { page, field } of lostPictures(book.leafcast_pages, projectDir.dir)) page[field] = 'none'
-    return book
-  } catch (error) {
-    logger.error(`FAIL TO READ CONFIG! ${(error as Error).message}`)
-    throw new Error('ERROR IN READ CONFIG_JS !', { cause: error })
-  }
+  const book = await readConfigJs(projectDir.dir)
+  mendBlocks(book)
+  await checkBookConfig(book, projectDir)
+  book.language = spokenLanguages(book.language)
+  dropOutsidePaths(book, projectDir.dir)
+  admitRecord(book)
+  for (const { page, field } of lostPictures(book.leafcast_pages, projectDir.dir)) page[field] = 'none'
+  return book
 }

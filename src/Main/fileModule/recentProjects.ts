@@ -2,8 +2,7 @@ import { existsSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
 import { STATIC_FILE, STATIC_FOLDER } from '../filePath/index.ts'
-import { logger } from '../logger/index.ts'
-import { replaceFile } from '../utils/index.ts'
+import { named, replaceFile } from '../utils/index.ts'
 
 const MAX_ENTRIES = 50
 
@@ -21,14 +20,12 @@ async function readList(): Promise<RecentProjects> {
   return recent
 }
 
-async function updateRecentProjectList(list: string[]) {
-  try {
-    await replaceFile(STATIC_FILE().RPRO_JSON, JSON.stringify({ list }))
-  } catch (error) {
-    logger.error(`ERROR IN UPDATE_RECENT_PROJECT_LIST WRITE_FILE: ${(error as Error).message}`)
-    throw new Error('ERROR IN UPDATE_RECENT_PROJECT_LIST WRITE_FILE!', { cause: error })
-  }
-}
+const updateRecentProjectList = (list: string[]) =>
+  named(
+    'ERROR IN UPDATE_RECENT_PROJECT_LIST WRITE_FILE!',
+    () => replaceFile(STATIC_FILE().RPRO_JSON, JSON.stringify({ list })),
+    'ERROR IN UPDATE_RECENT_PROJECT_LIST WRITE_FILE:'
+  )
 
 /** A missing or damaged list starts anew. */
 export async function saveRecentProject(projectPath: string) {

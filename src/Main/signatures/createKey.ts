@@ -3,7 +3,7 @@ import path from 'node:path'
 import { keyFileName, type SignatureInfo } from '@share/moduleTypes/signature.ts'
 import { FOLDER_PATH, PUBLIC_PATH, STATIC_FOLDER } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'
-import { replaceFile, startProgram } from '../utils/index.ts'
+import { named, replaceFile, startProgram } from '../utils/index.ts'
 
 export const APK_TOOL = path.join(PUBLIC_PATH, 'apk/buildapk.exe')
 
@@ -15,11 +15,9 @@ export const storedKeyFile = (name: string) =>
 
 const runToItsEnd = (...call: Parameters<typeof startProgram>) => startProgram(...call).finished
 
-/** Logs why a step has failed, and raises its fixed message. */
-export const failedIn = (step: string) => (error: Error) => {
-  logger.error(`ERROR IN ${step}: ${error.message}`)
-  throw new Error(`ERROR IN ${step}!`, { cause: error })
-}
+/** A failure has the step's name, in the log too. */
+export const inStep = <Result>(step: string, work: () => Promise<Result>) =>
+  named(`ERROR IN ${step}!`, work, `ERROR IN ${step}:`)
 
 /** Makes a signature's key file in a folder, the key store unless another is given. */
 export async function createKey(
@@ -40,14 +38,10 @@ export async function createKey(
     ...['-OU', signature.organizationAddress, '-CN', signature.signName, '-O', signature.organization],
     ...['-L', signature.city, '-ST', signature.province, '-C', signature.code]
   ]
-  const { code } = await run(APK_TOOL, args, { cwd: path.dirname(APK_TOOL) }).catch(
-    failedIn('CREATEKEY SPAWN')
-  )
+  const { code } = await inStep('CREATEKEY SPAWN', () => run(APK_TOOL, args, { cwd: path.dirname(APK_TOOL) }))
   logger.info(`build apk key in this code: ${code}, apk key file path: ${targetDir}`)
 
-  await fs
-    .readFile(made)
-    .then((key) => replaceFile(path.join(targetDir, name), key, PRIVATE))
-    .catch(failedIn('CREATEKEY COPYFILE TO TEMP'))
-    .finally(() => fs.rm(made, { force: true }))
+  await inStep('CREATEKEY COPYFILE TO TEMP', async () =>
+    replaceFile(path.join(targetDir, name), await fs.readFile(made), PRIVATE)
+  ).finally(() => fs.rm(made, { force: true }))
 }

@@ -6,7 +6,7 @@ import { withoutSecrets, type NewSignature, type StoredSignature } from '@share/
 import { STATIC_FILE } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'
 import { replaceFile } from '../utils/index.ts'
-import { createKey, failedIn, PRIVATE, storedKeyFile } from './createKey.ts'
+import { createKey, inStep, PRIVATE, storedKeyFile } from './createKey.ts'
 
 const digestOf = (password: string, salt: string) => promisify(scrypt)(password, salt, 32) as Promise<Buffer>
 
@@ -45,14 +45,14 @@ export async function readSignatures(): Promise<StoredSignature[]> {
 export async function addSignature(signature: NewSignature) {
   const others = (await readSignatures()).filter(({ filename }) => filename !== signature.filename)
   const list = [...others, await toStored(signature)]
-  const putBack = await replaceKey(signature).catch(failedIn('SET_SIGN CREATEKEY'))
+  const putBack = await inStep('SET_SIGN CREATEKEY', () => replaceKey(signature))
   logger.info('CREATE NEW SIGN SUCCESS !')
-  try {
-    await writeList(list)
-  } catch (error) {
-    await putBack()
-    failedIn('SET_SIGN WRITE_FILE')(error as Error)
-  }
+  await inStep('SET_SIGN WRITE_FILE', () =>
+    writeList(list).catch(async (error) => {
+      await putBack()
+      throw error
+    })
+  )
   logger.info('WRITE IN NEW SIGN SUCCESS !')
 }
 

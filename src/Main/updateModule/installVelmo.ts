@@ -5,7 +5,7 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import type { DownloadRecord } from '@share/moduleTypes/update.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { getStoreData } from '../storeModule/index.ts'
-import { buildAndSwapIn, toInstall, unzip } from '../utils/index.ts'
+import { buildAndSwapIn, failingAs, toInstall, unzip } from '../utils/index.ts'
 import { verifyInstaller } from './verifyInstaller.ts'
 
 const LOOKS = 3
@@ -25,9 +25,7 @@ export async function installVelmo() {
   const folder = path.dirname(saveProPath)
   await buildAndSwapIn(folder, async (aside) => {
     const unpacked = path.join(aside, 'package')
-    await unzip(saveProPath, unpacked).catch((error: Error) => {
-      throw new Error(`Compressing Install Error: ${error.message}`, { cause: error })
-    })
+    await failingAs('Compressing Install Error: ', () => unzip(saveProPath, unpacked))
     const installer = path.join(unpacked, exeName)
     await untilThere(installer)
     await verifyInstaller(installer)

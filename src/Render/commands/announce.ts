@@ -7,7 +7,7 @@ import { store } from '@render/store/index.ts'
 export const announceSetting = (key: string, value: SettingValue | undefined) =>
   emitter.emit('SETTING_VALUE_CHANGE', { key, value })
 
-/** The same for a setting that has no row of its own to hold it. */
+/** The same for a value that comes from elsewhere than the setting's own row. */
 export function writeSetting(key: string, value: SettingValue) {
   store.Main.UPDATE_SETTING_INFO({ [key]: value })
   announceSetting(key, value)
