@@ -109,6 +109,16 @@ test('the list of a ribbon button opens for Tab, not for a dialog that gives the
   await page.keyboard.press('Escape')
 })
 
+test('an explanation shows while its icon has the focus, and goes with the dialog', async () => {
+  const { page } = program
+  await press(program, 'Publish')
+  await page.waitForSelector('::-p-text(HTML Settings)')
+  await page.$$eval('button.info-tip', (icons) => icons.find((icon) => icon.checkVisibility())!.focus())
+  await page.waitForSelector('.ui-explanation', { visible: true })
+  await page.keyboard.press('Escape')
+  await page.waitForSelector('.ui-explanation', { hidden: true })
+})
+
 test("after a menu's file dialog the book has the keys again", async () => {
   await program.desktop.cancel()
   await chooseFromMenu(program, 'File', 'Save As')
