@@ -293,7 +293,19 @@ it('leafs by itself over no page that is still on its way', async () => {
     { settings: { AutoPlayButtonVisible: 'Show', autoPlayDuration: '0', autoPlayAutoStart: 'Yes' } }
   )
   await shows(page, '2-3/11')
-  await new Promise((resolve) => setTimeout(resolve, 1500))
+  // Two of the half seconds after which it would leaf on have ended.
+  await page.evaluate(
+    () =>
+      new Promise<void>((resolve) => {
+        const { setTimeout } = window
+        let ended = 0
+        window.setTimeout = ((work: () => void, time: number) =>
+          setTimeout(() => {
+            work()
+            if (time === 500 && ++ended === 2) resolve()
+          }, time)) as typeof setTimeout
+      })
+  )
   expect(await pageNumber(page)).toBe('2-3/11')
   // Nobody waits for a page that can't be had.
   for (const reply of held) reply.writeHead(503).end()
