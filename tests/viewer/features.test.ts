@@ -232,6 +232,31 @@ it('keeps its music back, and takes no keys, until the loading video is over', a
   expect(await played.jsonValue()).toEqual(['film.webm at 1', 'music.mp3 at 0.2'])
 })
 
+it('starts at the first click what its browser has not let play by itself', async () => {
+  const style = { left: '50px', top: '50px', width: '400px', height: '60px' }
+  // A file that is missing plays as little as one that is refused.
+  const sound = (src: string, playsByItself: boolean) => ({
+    style,
+    content: { kind: 'sound', src, playsByItself }
+  })
+  const items = [sound('asked.mp3', false), sound('refused.mp3', true)]
+  const pageConfig = { pageWidth: 600, pageHeight: 848 }
+  const page = await read({ pageCount: 3, readerConfig: { pageConfig, pages: [{ items }] } })
+  const player = await page.waitForSelector('[src$="refused.mp3"]')
+  const played = await page.evaluateHandle(() => {
+    const played: (string | null)[] = []
+    HTMLMediaElement.prototype.play = async function () {
+      played.push(this.getAttribute('src'))
+    }
+    return played
+  })
+  // Its own button starts it without help.
+  await player!.click()
+  expect(await played.jsonValue()).toEqual([])
+  await page.click('.fx-number')
+  expect(await played.jsonValue()).toEqual(['files/editor/refused.mp3'])
+})
+
 it('keeps its author waiting neither for a loading video nor for a shortest time', async () => {
   const blocks = { loadingConfig: { loadingVideo: 'film.webm', loadingDisplayTime: '3600' } }
   const page = await read({ pageCount: 3, blocks }, { ending: `?${OPENS_AT_ONCE}` })

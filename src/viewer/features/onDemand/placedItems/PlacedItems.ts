@@ -27,6 +27,15 @@ export class PlacedItems {
     silenced.on(() =>
       view.element.querySelectorAll<HTMLMediaElement>('.fx-player').forEach((media) => media.pause())
     )
+    for (const name of ['pointerup', 'keydown'])
+      document.addEventListener(name, ({ target }) => this.startRefused(target as Node))
+  }
+
+  /** Browsers refuse sound until the reader has done something. The player's own buttons start it anyway. */
+  private startRefused(touched: Node) {
+    for (const media of this.viewer.view.element.querySelectorAll<HTMLMediaElement>('.fx-player[autoplay]')) {
+      if (media.paused && !media.played.length && !media.contains(touched)) void media.play().catch(() => {})
+    }
   }
 
   /** What lies on a page, to be printed over its picture. */
