@@ -4,7 +4,7 @@ import sharp from 'sharp'
 import { expect, it } from 'vitest'
 import { offlineCopyOf, offlineCopyScript } from '../../src/share/book/offlineCopies.ts'
 import { OPENS_AT_ONCE } from '../../src/share/moduleTypes/previewMessage.ts'
-import { openBookshelf, pageNumber, press, rest, shows } from './bookshelf.ts'
+import { boxOf, openBookshelf, pageNumber, press, rest, shows } from './bookshelf.ts'
 import { pagesStand } from './reader.ts'
 
 const { read } = openBookshelf()
@@ -255,6 +255,27 @@ it('starts at the first click what its browser has not let play by itself', asyn
   expect(await played.jsonValue()).toEqual([])
   await page.click('.fx-number')
   expect(await played.jsonValue()).toEqual(['files/editor/refused.mp3'])
+})
+
+it('gives a click to what its author has put on top, be it a link or a film', async () => {
+  const style = { left: '0px', top: '0px', width: '600px', height: '400px' }
+  const link = (url: string, width: string) => ({
+    style: { ...style, width },
+    actionList: [{ linkList: { url } }]
+  })
+  const film = { style, content: { kind: 'video', src: 'film.mp4' } }
+  const items = [link('https://example.com/below', '600px'), film, link('https://example.com/above', '300px')]
+  const pageConfig = { pageWidth: 600, pageHeight: 848 }
+  const page = await read({ pageCount: 3, readerConfig: { pageConfig, pages: [{ items }] } })
+  const { x, y, width, height } = await boxOf(page, '.fx-player')
+  const hit = (share: number) =>
+    page.evaluate(
+      (x, y) => document.elementFromPoint(x, y)!.getAttribute('href'),
+      x + width * share,
+      y + height / 2
+    )
+  await expect.poll(() => hit(0.25)).toBe('https://example.com/above')
+  expect(await hit(0.75)).toBeNull()
 })
 
 it('keeps its author waiting neither for a loading video nor for a shortest time', async () => {

@@ -5,6 +5,7 @@ import type { PagePlacer } from '@share/book/placeOnPage.ts'
 import { safeAddress } from '../book/addresses.ts'
 import { element } from '../dom.ts'
 import { onDemandParts } from '../features/onDemand/index.ts'
+import { layInOrder } from '../pages/layInOrder.ts'
 
 declare global {
   interface Window {
@@ -30,7 +31,7 @@ function linksOf(page: number, placer: PagePlacer): PageLink[] {
 }
 
 function fillPage(page: number, layer: HTMLElement, actions: ItemActions) {
-  for (const { location, address, page: target } of linksOf(page, actions.placer)) {
+  for (const [order, { location, address, page: target }] of linksOf(page, actions.placer).entries()) {
     const safe = address ? safeAddress(address) : null
     if (!location || (!safe && !(target && actions.hasPage(target)))) continue
     const { x, y, width, height } = location
@@ -50,7 +51,7 @@ function fillPage(page: number, layer: HTMLElement, actions: ItemActions) {
         actions.goToPage(target!)
       }
     }
-    layer.append(link)
+    layInOrder(layer, link, order)
   }
 }
 

@@ -2,6 +2,7 @@ import { boxOf, wordsOf, type PlacedItem, type ReaderConfig } from '@share/book/
 import { drawInFront, itemsInFront } from '@share/drawing/drawInFront.ts'
 import { drawItem, isDrawn, picturesOf } from '@share/drawing/drawItem.ts'
 import { element } from '@viewer/dom.ts'
+import { layInOrder } from '@viewer/pages/layInOrder.ts'
 import type { Viewer } from '@viewer/Viewer.ts'
 import { editorFile } from './editorFile.ts'
 
@@ -86,22 +87,23 @@ export class PlacedItems {
 
   private fill(page: number, layer: HTMLElement) {
     const share = (length: string, whole: number) => `${(parseFloat(length) / whole) * 100}%`
-    for (const item of this.on(page)) {
+    for (const [order, item] of this.on(page).entries()) {
       const made = player(item) ?? readable(item)
       if (!made) continue
       const { left, top, width, height } = item.style!
       made.style.cssText =
         `left:${share(left, this.pageWidth)};top:${share(top, this.pageHeight)};` +
         `width:${share(width, this.pageWidth)};height:${share(height, this.pageHeight)}`
-      layer.append(made)
-      if (made.matches('.fx-player')) this.cover(item, page, made, layer)
+      layInOrder(layer, made, order)
+      const cover = made.matches('.fx-player') && this.cover(item, page, made)
+      if (cover) layInOrder(layer, cover, order)
     }
   }
 
   /** What the author has put in front of a player would lie behind it. */
-  private cover(player: PlacedItem, page: number, { style }: HTMLElement, layer: HTMLElement) {
+  private cover(player: PlacedItem, page: number, { style }: HTMLElement) {
     const items = itemsInFront(player, this.on(page))
-    if (!items.length) return
+    if (!items.length) return null
     const { width, height } = boxOf(player)
     const scale = Math.min(1, PRINTED_WIDTH / this.pageWidth)
     const canvas = element('canvas', {
@@ -110,8 +112,8 @@ export class PlacedItems {
       height: Math.ceil(height * scale),
       style: style.cssText
     })
-    layer.append(canvas)
     void this.loaded(items).then(() => drawInFront(canvas, player, items, (src) => this.ready(src)))
+    return canvas
   }
 }
 
