@@ -232,16 +232,21 @@ it('keeps its music back, and takes no keys, until the loading video is over', a
   expect(await played.jsonValue()).toEqual(['film.webm at 1', 'music.mp3 at 0.2'])
 })
 
-it('starts at the first click what its browser has not let play by itself', async () => {
+/** A book with these on its first page. */
+const readWithItems = (...items: object[]) =>
+  read({
+    pageCount: 3,
+    settings: { SearchButtonVisible: 'Show' },
+    readerConfig: { pageConfig: { pageWidth: 600, pageHeight: 848 }, pages: [{ items }] }
+  })
+
+it('starts at the first click what its browser has not let play by itself, and lets it play through a search', async () => {
   const style = { left: '50px', top: '50px', width: '400px', height: '60px' }
   // A file that is missing plays as little as one that is refused.
-  const sound = (src: string, playsByItself: boolean) => ({
-    style,
-    content: { kind: 'sound', src, playsByItself }
-  })
-  const items = [sound('asked.mp3', false), sound('refused.mp3', true)]
-  const pageConfig = { pageWidth: 600, pageHeight: 848 }
-  const page = await read({ pageCount: 3, readerConfig: { pageConfig, pages: [{ items }] } })
+  const page = await readWithItems(
+    { style, content: { kind: 'sound', src: 'asked.mp3' } },
+    { style, content: { kind: 'sound', src: 'refused.mp3', playsByItself: true } }
+  )
   const player = await page.waitForSelector('[src$="refused.mp3"]')
   const played = await page.evaluateHandle(() => {
     const played: (string | null)[] = []
@@ -253,20 +258,25 @@ it('starts at the first click what its browser has not let play by itself', asyn
   // Its own button starts it without help.
   await player!.click()
   expect(await played.jsonValue()).toEqual([])
-  await page.click('.fx-number')
+  await page.click('[data-text=btnSearch]')
   expect(await played.jsonValue()).toEqual(['files/editor/refused.mp3'])
+
+  await page.keyboard.type('page')
+  await page.waitForSelector('.fx-highlight')
+  expect(await player!.evaluate(({ isConnected }) => isConnected)).toBe(true)
 })
 
 it('gives a click to what its author has put on top, be it a link or a film', async () => {
   const style = { left: '0px', top: '0px', width: '600px', height: '400px' }
-  const link = (url: string, width: string) => ({
-    style: { ...style, width },
-    actionList: [{ linkList: { url } }]
+  const link = (name: string) => ({
+    style,
+    actionList: [{ linkList: { url: `https://example.com/${name}` } }]
   })
-  const film = { style, content: { kind: 'video', src: 'film.mp4' } }
-  const items = [link('https://example.com/below', '600px'), film, link('https://example.com/above', '300px')]
-  const pageConfig = { pageWidth: 600, pageHeight: 848 }
-  const page = await read({ pageCount: 3, readerConfig: { pageConfig, pages: [{ items }] } })
+  const page = await readWithItems(
+    link('below'),
+    { style, content: { kind: 'video', src: 'film.mp4' } },
+    { ...link('above'), style: { ...style, width: '300px' } }
+  )
   const { x, y, width, height } = await boxOf(page, '.fx-player')
   const hit = (share: number) =>
     page.evaluate(

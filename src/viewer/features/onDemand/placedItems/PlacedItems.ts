@@ -3,6 +3,7 @@ import { drawInFront, itemsInFront } from '@share/drawing/drawInFront.ts'
 import { drawItem, isDrawn, picturesOf } from '@share/drawing/drawItem.ts'
 import { element } from '@viewer/dom.ts'
 import { layInOrder } from '@viewer/pages/layInOrder.ts'
+import { pagesOf } from '@viewer/turn/spreads.ts'
 import type { Viewer } from '@viewer/Viewer.ts'
 import { editorFile } from './editorFile.ts'
 
@@ -12,6 +13,8 @@ const PRINTED_WIDTH = 1654
 /** Pictures, texts, shapes and tables are part of the paper and turn with it; players come when the page lies still. */
 export class PlacedItems {
   private readonly pictures = new Map<string, HTMLImageElement>()
+  /** Those in sight. They play on when a search or a tool has their page's layer filled anew. */
+  private readonly players = new Map<PlacedItem, HTMLElement>()
   private readonly pageWidth: number
   private readonly pageHeight: number
   private repainting = 0
@@ -20,11 +23,15 @@ export class PlacedItems {
     private readonly viewer: Viewer,
     private readonly config: ReaderConfig
   ) {
-    const { surfaces, view, silenced } = viewer
+    const { surfaces, view, turner, silenced } = viewer
     this.pageWidth = config.pageConfig?.pageWidth || 1
     this.pageHeight = config.pageConfig?.pageHeight || 1
     surfaces.decorate((context, page, size) => this.draw(context, page, size.width, size.height))
     view.addLayer((page, layer) => this.fill(page, layer))
+    turner.turned.on(() => {
+      const inSight = pagesOf(turner.spread).flatMap((page) => this.on(page))
+      for (const item of this.players.keys()) if (!inSight.includes(item)) this.players.delete(item)
+    })
     silenced.on(() =>
       view.element.querySelectorAll<HTMLMediaElement>('.fx-player').forEach((media) => media.pause())
     )
@@ -88,14 +95,16 @@ export class PlacedItems {
   private fill(page: number, layer: HTMLElement) {
     const share = (length: string, whole: number) => `${(parseFloat(length) / whole) * 100}%`
     for (const [order, item] of this.on(page).entries()) {
-      const made = player(item) ?? readable(item)
+      const made = this.players.get(item) ?? player(item) ?? readable(item)
       if (!made) continue
       const { left, top, width, height } = item.style!
       made.style.cssText =
         `left:${share(left, this.pageWidth)};top:${share(top, this.pageHeight)};` +
         `width:${share(width, this.pageWidth)};height:${share(height, this.pageHeight)}`
       layInOrder(layer, made, order)
-      const cover = made.matches('.fx-player') && this.cover(item, page, made)
+      if (!made.matches('.fx-player')) continue
+      this.players.set(item, made)
+      const cover = this.cover(item, page, made)
       if (cover) layInOrder(layer, cover, order)
     }
   }
