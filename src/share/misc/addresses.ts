@@ -28,11 +28,14 @@ const HOST = /^(?:[\p{L}\d-]+\.)+(\p{L}{2,}|\d+)(?::\d+)?(?:[/?#]|$)/u
 /** "prices.pdf" is a file beside the book, though it reads like a site. */
 const FILE_ENDING = /^(html?|php|pdf|epub|zip|docx?|xlsx?|pptx?|txt|jpe?g|png|gif|svg|mp[34]|exe|apk|dmg)$/i
 const MAILBOX = /^[^\s@/:]+@[^\s@/:]+$/
+/** A number such as 2027 may be a folder beside the book. */
+const PHONE = /^[+(0][\d ()-]{5,}\d$/
 
 /** An address as an author has typed it: few begin "www.example.com" with its scheme. */
 export function withScheme(typed: string): string {
   const address = typed.trim()
   if (MAILBOX.test(address)) return `mailto:${address}`
+  if (PHONE.test(address)) return `tel:${address.replace(/[^\d+]/g, '')}`
   const ending = HOST.exec(address)?.[1]
   return ending && !FILE_ENDING.test(ending) ? `https://${address}` : address
 }

@@ -28,6 +28,8 @@ it.each([
   ['example.com:8080/a.pdf', 'https://example.com:8080/a.pdf'],
   ['http://example.com', 'http://example.com'],
   ['anna@example.com', 'mailto:anna@example.com'],
+  ['+49 (30) 123-456', 'tel:+4930123456'],
+  ['2027', '2027'],
   ['prices.pdf', 'prices.pdf'],
   ['../index.html', '../index.html'],
   ['javascript:a.b', null]
