@@ -22,6 +22,23 @@ async function writeGarden(file: string) {
   await written
 }
 
+/** A photo that a phone has taken upright: red above blue, though its file has them side by side. */
+const writePhoto = (file: string) =>
+  sharp({ create: { width: 80, height: 60, channels: 3, background: 'red' } })
+    .composite([
+      { input: { create: { width: 40, height: 60, channels: 3, background: 'blue' } }, left: 40, top: 0 }
+    ])
+    .withMetadata({ orientation: 6 })
+    .toFile(file)
+
+/** In the list of chosen pictures. */
+async function isShownUpright({ page }: Program) {
+  const picture = await (await page.$('#type figure canvas'))!.screenshot()
+  const halves = sharp(picture).removeAlpha().resize(1, 2, { fit: 'fill', kernel: 'linear' })
+  const [topRed, , topBlue, bottomRed, , bottomBlue] = await halves.raw().toBuffer()
+  return topRed > topBlue + 50 && bottomBlue > bottomRed + 50
+}
+
 /** The book as the live preview has it; nothing while that loads. */
 const previewed = async (program: Program) =>
   (await program.preview())
@@ -45,12 +62,12 @@ test('pages are inserted, moved, deleted and replaced, and the saved book has al
   const first = await startProgram()
   onTestFinished(() => first.stop())
   const { page } = first
-  const [garden, trees, picture, project] = ['garden.pdf', 'trees.pdf', 'red.png', 'garden.vdpk'].map(
+  const [garden, trees, picture, project] = ['garden.pdf', 'trees.pdf', 'photo.jpg', 'garden.vdpk'].map(
     (name) => path.join(first.home, name)
   )
   await writeGarden(garden)
   await writePdf(trees, ['Oak', 'Elm'])
-  await sharp({ create: { width: 60, height: 80, channels: 3, background: 'red' } }).toFile(picture)
+  await writePhoto(picture)
   await importPdf(first, garden)
   await first.preview()
 
@@ -77,6 +94,7 @@ test('pages are inserted, moved, deleted and replaced, and the saved book has al
   await panel.shows(1, 6)
   await panel.select(3)
   await panel.choose('Replace Page', picture)
+  await expect.poll(() => isShownUpright(first)).toBe(true)
   await panel.confirm()
   await panel.closed()
   await panel.shows(3, 6)
