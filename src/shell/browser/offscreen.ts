@@ -10,72 +10,89 @@ import type { Rect } from '@share/moduleTypes/rect.ts'
 
 const PIECE_SIZE = 8 * 1024 * 1024
 
+interface RunningBrowser {
+  protocol: Protocol
+  /** Resolves when nothing is left of it. */
+  ended: Promise<void>
+  openPages: number
+}
+
 /** A browser of its own, which runs while such a page is open. */
 export class OffscreenBrowser {
-  private protocol?: Protocol
-  private ended = Promise.resolve()
-  private openPages = 0
+  private running?: RunningBrowser
 
   constructor(private readonly rules: RequestRules) {}
 
   async openPage(width: number, height: number): Promise<OffscreenPage> {
-    this.openPages++
-    this.protocol ??= this.launch()
-    const { protocol, ended } = this
-    const { targetId } = await protocol.browser.send('Target.createTarget', {
-      url: 'about:blank',
+    const running = (this.running ??= this.launch())
+    const { protocol } = running
+    running.openPages++
+    let targetId: string | undefined
+    let closing: Promise<void> | undefined
+    const close = () => (closing ??= this.closePage(running, targetId))
+    try {
       // A page behind another can't be taken a picture of.
-      newWindow: true
-    })
-    const { sessionId } = await protocol.browser.send('Target.attachToTarget', { targetId, flatten: true })
-    const page = new OffscreenPage(protocol.session(sessionId), () =>
-      this.closePage(protocol, targetId, ended)
-    )
-    await page.prepare(this.rules, width, height)
-    return page
+      const place = { url: 'about:blank', newWindow: true }
+      ;({ targetId } = await protocol.browser.send('Target.createTarget', place))
+      const { sessionId } = await protocol.browser.send('Target.attachToTarget', { targetId, flatten: true })
+      const page = new OffscreenPage(protocol.session(sessionId), close)
+      await page.prepare(this.rules, width, height)
+      return page
+    } catch (error) {
+      await close()
+      throw error
+    }
   }
 
-  private launch() {
+  private launch(): RunningBrowser {
     const profile = mkdtempSync(path.join(os.tmpdir(), 'offscreen-'))
-    let end = () => {}
-    this.ended = new Promise((resolve) => (end = resolve))
+    const { promise: ended, resolve: end } = Promise.withResolvers<void>()
     const protocol = launchBrowser(profile, ['--headless', 'about:blank'], () => {
-      // The next one may be running already.
-      if (this.protocol === protocol) this.protocol = undefined
+      this.forget(running)
       rmSync(profile, { recursive: true, force: true, maxRetries: 5 })
       end()
     })
-    return protocol
+    const running = { protocol, ended, openPages: 0 }
+    return running
   }
 
-  private async closePage({ browser }: Protocol, targetId: string, ended: Promise<void>) {
-    if (--this.openPages) {
-      await browser.send('Target.closeTarget', { targetId }).catch(() => {})
+  private async closePage(running: RunningBrowser, targetId?: string) {
+    const { browser } = running.protocol
+    if (--running.openPages) {
+      if (targetId) await browser.send('Target.closeTarget', { targetId }).catch(() => {})
       return
     }
-    this.protocol = undefined
+    this.forget(running)
     browser.send('Browser.close').catch(() => {})
-    await ended
+    await running.ended
+  }
+
+  /** The next one may be running already. */
+  private forget(running: RunningBrowser) {
+    if (this.running === running) this.running = undefined
   }
 }
 
 export class OffscreenPage {
   private consoleListener: (text: string) => void = () => {}
-  private closed = false
   private size = { width: 0, height: 0 }
 
   constructor(
     private readonly page: Session,
-    private readonly onClose: () => Promise<void>
+    /** Resolves when nothing is left of it. */
+    readonly close: () => Promise<void>
   ) {}
 
   async prepare(rules: RequestRules, width: number, height: number) {
     const { page } = this
     page.on('Runtime.consoleAPICalled', ({ args }) => this.consoleListener(String(args[0]?.value ?? '')))
     page.on('Fetch.requestPaused', (paused) => void rules.apply(page, paused).catch(() => {}))
+    // For want of memory, say. The browser would let everything wait that is asked of it.
+    page.on('Inspector.targetCrashed', () => void this.close())
     const patterns = rules.patterns()
     if (patterns.length) await page.send('Fetch.enable', { patterns })
     await Promise.all([
+      page.send('Inspector.enable'),
       page.send('Page.enable'),
       page.send('Runtime.enable'),
       this.setContentSize(width, height)
@@ -136,12 +153,5 @@ export class OffscreenPage {
     // For a part the browser lays the page out anew, twice.
     const isWhole = !rect.x && !rect.y && rect.width === this.size.width && rect.height === this.size.height
     return takePicture(this.page, isWhole ? undefined : rect, format, quality)
-  }
-
-  /** Resolves when nothing is left of it. */
-  async close() {
-    if (this.closed) return
-    this.closed = true
-    await this.onClose()
   }
 }
