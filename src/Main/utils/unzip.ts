@@ -37,13 +37,14 @@ export async function unzip(zipPath: string, folder: string, rewrites: Record<st
     const folders = places.map((place, index) => (isFolder(entries[index]) ? place : path.dirname(place)))
     for (const place of new Set(folders)) await mkdir(place, { recursive: true })
 
-    const files = entries.map((entry, index) => ({ entry, place: places[index] }))
-    const waiting = files.filter(({ entry }) => !isFolder(entry)).values()
+    // Programs that add to an archive may leave a file in it twice; the later one counts.
+    const files = new Map(places.map((place, index) => [place, entries[index]]))
+    const waiting = [...files].filter(([, entry]) => !isFolder(entry)).values()
     // All have ended when this one ends, so that its caller can remove the folder.
     const failures: unknown[] = []
     const worker = async () => {
       const memory = Buffer.allocUnsafeSlow(READ_SIZE)
-      for (const { entry, place } of waiting) {
+      for (const [place, entry] of waiting) {
         if (failures.length) return
         const content = readChecked(archive, entry, starts.get(entry)!, memory)
         await extract(content, place, rewriteAt.get(place)).catch((error) => failures.push(error))

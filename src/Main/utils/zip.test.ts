@@ -82,6 +82,18 @@ test('data that ends before its declared length fails the unpacking, whatever el
   await expect(unzip(file, path.join(root, 'd'))).rejects.toThrow('is damaged')
 })
 
+test('of a file that an archive holds twice, one comes back whole', async () => {
+  const folder = path.join(root, 'twice')
+  writeFiles(folder, { 'a.jpg': 'a'.repeat(9e6), 'b.jpg': 'b'.repeat(6e6) })
+  const file = path.join(root, 'twice.zip')
+  await zipFolder(folder, file)
+  const bytes = readFileSync(file)
+  for (let at = bytes.indexOf('b.jpg'); at >= 0; at = bytes.indexOf('b.jpg')) bytes.write('a.jpg', at)
+  writeFileSync(file, bytes)
+  await unzip(file, path.join(root, 'once'))
+  expect(new Set(readFileSync(path.join(root, 'once/a.jpg'), 'latin1')).size).toBe(1)
+})
+
 test('a failed or cancelled packing leaves the older archive and nothing else', async () => {
   const before = readFileSync(archive)
   await expect(zipFolder(path.join(root, 'no such folder'), archive)).rejects.toThrow()
