@@ -1,3 +1,4 @@
+import { isUtf8 } from 'node:buffer'
 import { mkdir, open, statfs, writeFile, type FileHandle } from 'node:fs/promises'
 import path from 'node:path'
 import { text } from 'node:stream/consumers'
@@ -14,6 +15,9 @@ const INFLATED_SIZE = 128 * 1024
 /** How an entry may be packed. */
 const [STORED, DEFLATED] = [0, 8]
 
+/** The flag of an entry that says how its name is written. */
+const SAYS_UTF8 = 0x800
+
 type Rewrite = (content: string) => string | Promise<string>
 
 /**
@@ -29,7 +33,7 @@ export async function unzip(zipPath: string, folder: string, rewrites: Record<st
   try {
     // Reading the list refuses names like "../x", before anything is written.
     const entries: Entry[] = []
-    for await (const entry of zip.eachEntry()) entries.push(entry)
+    for await (const entry of entriesOf(zip)) entries.push(entry)
     const starts = await findData(zip, entries)
     await refuseTooLarge(entries, folder)
 
@@ -63,7 +67,7 @@ export async function zipFileList(zipPath: string) {
   const zip = await openZip(zipPath)
   try {
     const files: { name: string; size: number; checksum: number }[] = []
-    for await (const { fileName: name, uncompressedSize: size, crc32: checksum } of zip.eachEntry())
+    for await (const { fileName: name, uncompressedSize: size, crc32: checksum } of entriesOf(zip))
       files.push({ name, size, checksum })
     return files
   } finally {
@@ -76,7 +80,7 @@ export async function readFromZip(zipPath: string, name: string, mostBytes: numb
   const zip = await openZip(zipPath)
   const archive = await open(zipPath)
   try {
-    for await (const entry of zip.eachEntry()) {
+    for await (const entry of entriesOf(zip)) {
       if (entry.fileName !== name) continue
       if (entry.uncompressedSize > mostBytes) return undefined
       const { fileDataStart } = await zip.readLocalFileHeaderPromise(entry, { minimal: true })
@@ -93,6 +97,16 @@ export async function readFromZip(zipPath: string, name: string, mostBytes: numb
 async function openZip(zipPath: string) {
   const { default: yauzl } = await import('yauzl')
   return yauzl.openPromise(zipPath, { autoClose: false, lazyEntries: true })
+}
+
+/** Programs such as Info-ZIP write names as UTF-8 without saying so. */
+async function* entriesOf(zip: ZipFile) {
+  const { getFileNameLowLevel } = (await import('yauzl')).default
+  for await (const entry of zip.eachEntry()) {
+    const { generalPurposeBitFlag: flags, fileNameRaw: name, extraFields } = entry
+    if (isUtf8(name)) entry.fileName = getFileNameLowLevel(flags | SAYS_UTF8, name, extraFields, false)
+    yield entry
+  }
 }
 
 /** Where each entry's data begins. Entries that share their bytes make gigabytes of a small file, and are refused. */

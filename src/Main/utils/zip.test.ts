@@ -82,6 +82,16 @@ test('data that ends before its declared length fails the unpacking, whatever el
   await expect(unzip(file, path.join(root, 'd'))).rejects.toThrow('is damaged')
 })
 
+test('names are read as UTF-8 also where the archive does not say so', async () => {
+  const bytes = readFileSync(archive)
+  const record = Buffer.from('PK\x01\x02')
+  for (let at = bytes.indexOf(record); at >= 0; at = bytes.indexOf(record, at + 1)) bytes[at + 9] = 0
+  const file = path.join(root, 'silent.zip')
+  writeFileSync(file, bytes)
+  await unzip(file, path.join(root, 'silent'))
+  expect(readdirSync(path.join(root, 'silent/files'))).toContain('Straße')
+})
+
 test('of a file that an archive holds twice, one comes back whole', async () => {
   const folder = path.join(root, 'twice')
   writeFiles(folder, { 'a.jpg': 'a'.repeat(9e6), 'b.jpg': 'b'.repeat(6e6) })
