@@ -37,7 +37,7 @@ export function mendBlocks(book: BookConfigProto) {
 
   book.leafcast_pages = book.leafcast_pages.map(soundPage)
   book.ols = soundOutline(book.ols)
-  book.bmtConfig.tabs = book.bmtConfig.tabs.filter(isRecord)
+  book.bmtConfig.tabs = book.bmtConfig.tabs.filter(leadsSomewhere)
   book.language = book.language.filter(isRecord)
   book.phoneNumber = book.phoneNumber.filter(isRecord)
   book.downloadconfig.attachments = book.downloadconfig.attachments.filter(isAttachment)
@@ -59,7 +59,7 @@ export function mendTemplate<Template extends Partial<TemplateContent>>(template
     }
   }
   if (Array.isArray(TOC?.catalogInfo)) TOC.catalogInfo = soundOutline(TOC.catalogInfo)
-  if (Array.isArray(bookmark?.tabs)) bookmark.tabs = bookmark.tabs.filter(isRecord)
+  if (Array.isArray(bookmark?.tabs)) bookmark.tabs = bookmark.tabs.filter(leadsSomewhere)
   if (Array.isArray(template.language)) template.language = template.language.filter(isRecord)
   if (Array.isArray(voiceAssistant?.pageAssistantList))
     template.voiceAssistant = soundVoiceAssistant(voiceAssistant)
@@ -103,6 +103,8 @@ function soundVoice(page: unknown): PageAssistantItem {
   const known = Object.entries(fresh).filter(([key, usual]) => typeof stored[key] === typeof usual)
   return Object.assign(fresh, Object.fromEntries(known.map(([key]) => [key, stored[key]])))
 }
+
+const leadsSomewhere = (tab: unknown) => isRecord(tab) && Number(tab.pageIndex) > 0
 
 const isAttachment = (attachment: unknown) => isRecord(attachment) && typeof attachment.file === 'string'
 

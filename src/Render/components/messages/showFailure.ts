@@ -20,8 +20,9 @@ export function givenReason(error: unknown) {
 /** Any other error says its reason itself. */
 export const reasonOf = (error: unknown) => givenReason(error) ?? (error as Error).message
 
-/** A fixed text, and below it the reason that the main process has given. */
+/** A fixed text, and below it the reason that the main process has given, unless the text says all. */
 export function withReason(text: string, reason = '') {
+  if (reason === text) return text
   const explained = EXPLAINED.find(([code]) => code.test(reason))
   return [text, explained ? `${i18n.t(explained[1])} (${reason})` : reason].filter(Boolean).join('\n')
 }
