@@ -219,7 +219,7 @@ test('what makes no sense in a foreign template reaches neither the open book no
   const odd = { caption: 'One', page: 1, children: 5 }
   const config = Object.assign(look(), {
     TOC: { catalogInfo: [null, odd] },
-    bookmark: { tabs: [null, { caption: 'Here' }] },
+    bookmark: { tabs: [null, { caption: 'Here', pageIndex: 1 }] },
     language: [null, { language: 'Greek' }],
     voiceAssistant: { playInfo: 5, spirit: {}, pageAssistantList: [null] }
   })
@@ -232,7 +232,7 @@ test('what makes no sense in a foreign template reaches neither the open book no
   const applied = await use(entry, 'TSS', 'TOC', 'bookmark', 'language', 'voiceAssistant')
   const sound = {
     TOC: { catalogInfo: [{ caption: 'One', children: [] }] },
-    bookmark: { tabs: [{ caption: 'Here' }] },
+    bookmark: { tabs: [{ caption: 'Here', pageIndex: 1 }] },
     language: [{ language: 'Greek' }],
     voiceAssistant: { playInfo: { playMode: 0 }, pageAssistantList: [{ mp3OrVoice: '' }] },
     settings: {
