@@ -56,7 +56,9 @@ test.each(Object.entries(ConvertEngine))(
     const { config, outputDir, pageEditor } = task.convertResult
     const inBook = (file: string) => path.join(outputDir, file)
     expect(config.leafcast_pages).toHaveLength(4)
-    for (const { l, n, t } of config.leafcast_pages) {
+    for (const { l, n, t, w, h } of config.leafcast_pages) {
+      // Links are laid out by it.
+      expect(w! / h!).toBeCloseTo(210 / 297, 2)
       for (const file of [n ?? l, t])
         expect(path.parse(file).name).toBe(hash('md5', readFileSync(inBook(file))))
     }

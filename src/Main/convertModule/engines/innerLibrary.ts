@@ -125,14 +125,21 @@ async function parsePDFImages(convertOutputDir: string, task: EngineTask, beat: 
   const names = (await readdir(thumbDir)).filter((name) => /\.(?:jpg|png)$/.test(name))
   if (!names.length) throw new Error('The converter made no pages.')
 
-  const { width, height } = await getImageInfo(path.join(largeDir, names[0]))
   const pages = await mapPages(names, task, beat, async (name) => {
     const suffix = getPathSuffix(name)
+    const large = path.join(largeDir, name)
+    // Links and words are laid out by it where pages differ in their proportions.
+    const { width, height } = await getImageInfo(large)
     const [page, thumb] = await Promise.all([
-      moveByContent(path.join(largeDir, name), target.FILES_PAGE_DIR, suffix),
+      moveByContent(large, target.FILES_PAGE_DIR, suffix),
       moveByContent(path.join(thumbDir, name), target.FILES_THUMB_DIR, suffix)
     ])
-    return { l: `${target.RELATIVE_PAGE_DIR}/${page}`, t: `${target.RELATIVE_THUMB_DIR}/${thumb}` }
+    return {
+      l: `${target.RELATIVE_PAGE_DIR}/${page}`,
+      t: `${target.RELATIVE_THUMB_DIR}/${thumb}`,
+      w: width,
+      h: height
+    }
   })
-  return { pages, size: { width, height } }
+  return { pages, size: { width: pages[0].w, height: pages[0].h } }
 }
