@@ -12,6 +12,7 @@ import { PUBLIC_PATH } from '../../filePath/index.ts'
 import { readFiles, writeBook, writeFiles } from '../../testing/bookFolder.ts'
 import { hiddenWindow } from '../../testing/hiddenWindow.ts'
 import { useScratchFolders } from '../../testing/systemFolders.ts'
+import { countWindows } from './countWindows.ts'
 import { getLink } from './linkAreas.ts'
 import { PDFTask } from './PDFTask.ts'
 
@@ -224,4 +225,14 @@ test('a cancel ends it in the middle of a capture', async () => {
   })
   await expect(task.start()).rejects.toThrow('cancel')
   expect([task.status, seen.isClosed, readFiles(folder)]).toEqual(['cancel', true, { 'book.pdf': 'older' }])
+})
+
+const GIGABYTE = 2 ** 30
+
+test.each([
+  ['ordinary pages, as many as the cores bear', [2100, 3000], 8 * GIGABYTE, 5],
+  ['huge photos, as many as the memory bears', [12_000, 9000], 10 * GIGABYTE, 2],
+  ['at least one', [12_000, 9000], GIGABYTE, 1]
+])('windows that draw: %s', (_, [width, height], freeBytes, count) => {
+  expect(countWindows({ width, height }, freeBytes, 8)).toBe(count)
 })

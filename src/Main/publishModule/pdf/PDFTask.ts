@@ -1,4 +1,3 @@
-import { availableParallelism } from 'node:os'
 import path from 'node:path'
 import { pagePlacers } from '@share/book/placeOnPage.ts'
 import type { Extent } from '@share/drawing/fitPage.ts'
@@ -20,6 +19,7 @@ import { isMediaEditorInForce, readMediaEditor } from '../../pageFiles/index.ts'
 import { FsUtils, limit } from '../../utils/index.ts'
 import { PublishTaskBase } from '../PublishTaskBase.ts'
 import { beginAhead } from './beginAhead.ts'
+import { countWindows } from './countWindows.ts'
 import { finishedPicture } from './finishedPicture.ts'
 import { getLink } from './linkAreas.ts'
 import { outlineOf } from './outline.ts'
@@ -32,12 +32,6 @@ const READY_WITHIN_MS = 120_000
 
 /** Books with pages in high-definition text count their size in points: so few pixels would blur the text. */
 const SHARP_LONG_SIDE = 2000
-
-/** Each window draws on a core of its own, and the browser needs some for itself. */
-const WINDOWS = Math.min(6, Math.ceil(availableParallelism() * 0.6))
-
-/** A window draws one page while it hands over another. */
-const PAGES_AT_ONCE = 2 * WINDOWS
 
 interface Editor {
   editorWin: CaptureWindow
@@ -57,6 +51,7 @@ export class PDFTask extends PublishTaskBase {
   /** Each is opened for the first page that it is to draw. */
   private readonly editors: Promise<Editor>[] = []
   private readonly editorWins: CaptureWindow[] = []
+  private readonly windows: number
   private drawnPages = 0
   private editorPage?: Promise<string>
   private hasEnded = false
@@ -79,6 +74,7 @@ export class PDFTask extends PublishTaskBase {
       ? Math.ceil(SHARP_LONG_SIDE / Math.max(outputInfo.bookWidth, outputInfo.bookHeight))
       : 1
     this.pixels = { width: this.size.width * density, height: this.size.height * density }
+    this.windows = countWindows(this.pixels)
   }
 
   override async cancel() {
@@ -99,7 +95,8 @@ export class PDFTask extends PublishTaskBase {
     const edited = (await isMediaEditorInForce(book))
       ? (await readMediaEditor(book.FILES_EDITOR_CONFIG_FILE)).pages
       : []
-    const pictures = beginAhead(pages.length, PAGES_AT_ONCE, async (index) => {
+    // A window draws one page while it hands over another.
+    const pictures = beginAhead(pages.length, 2 * this.windows, async (index) => {
       const finished =
         this.isHd && (await finishedPicture(book.dir, pages[index], edited[index]?.items ?? [], size))
       return finished || this.drawPage(index)
@@ -125,7 +122,7 @@ export class PDFTask extends PublishTaskBase {
 
   /** A capture of the window costs several times as much as the picture that the editor hands over. */
   private async drawPage(index: number): Promise<Buffer> {
-    const { editorWin, inTurn } = await (this.editors[this.drawnPages++ % WINDOWS] ??= this.openEditor())
+    const { editorWin, inTurn } = await (this.editors[this.drawnPages++ % this.windows] ??= this.openEditor())
     const { failure, isUnreadable } = await editorWin.run<DrawnPage>(`drawPage(${index})`)
     if (failure) throw new Error(`Page ${index + 1}: ${failure}`)
     const picture = isUnreadable
