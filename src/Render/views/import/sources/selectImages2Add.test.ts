@@ -1,0 +1,23 @@
+// @vitest-environment happy-dom
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import os from 'node:os'
+import path from 'node:path'
+import { afterAll, expect, test, vi } from 'vitest'
+import { answers, succeed } from '@render/testing/host.ts'
+import { showMessage } from '@render/components/messages/showMessage.ts'
+import { selectImages2Add } from './selectImages2Add.ts'
+
+vi.mock('@render/components/messages/showMessage.ts')
+
+const folder = mkdtempSync(path.join(os.tmpdir(), 'photos-'))
+afterAll(() => rmSync(folder, { recursive: true }))
+
+test('a file that is empty or gone is left out of the photos, and the user hears of it', async () => {
+  answers.set('get-file-suffix', succeed({ suffix: 'jpg' }))
+  const [photo, empty, gone] = ['photo.jpg', 'empty.jpg', 'gone.jpg'].map((name) => path.join(folder, name))
+  writeFileSync(photo, 'a picture')
+  writeFileSync(empty, '')
+  const images = await selectImages2Add([photo, empty, gone])
+  expect(images.map(({ imageFilename }) => imageFilename)).toEqual(['photo.jpg'])
+  expect(showMessage).toHaveBeenCalledOnce()
+})
