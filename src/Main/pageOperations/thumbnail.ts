@@ -2,6 +2,7 @@ import { rename } from 'node:fs/promises'
 import path from 'node:path'
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { isDrawn } from '@share/drawing/drawItem.ts'
+import { thumbSize } from '@share/drawing/fitPage.ts'
 import type { ThumbOrder } from '@share/moduleTypes/editor.ts'
 import { writeInConfigJs } from '../bookFiles/index.ts'
 import type { ProjectDirectory } from '../bookSkeleton/index.ts'
@@ -39,15 +40,17 @@ async function drawThumb(
   const items = pages[position]?.items?.filter(isDrawn) ?? []
   if (!items.length) return undefined
   const { default: sharp } = await import('sharp')
-  const { width, height } = await sharp(path.join(book.dir, page.t)).metadata()
-  const order = { page, items, pageConfig, width, height } as ThumbOrder
+  const thumb = await sharp(path.join(book.dir, page.t)).metadata()
+  const { pageWidth = thumb.width, pageHeight = thumb.height } = pageConfig
+  const size = thumbSize(thumb, { width: pageWidth, height: pageHeight })
+  const order = { page, items, pageConfig, width: size.width, height: size.height } as ThumbOrder
   const task = new ThumbTask(book.dir, JSON.stringify(order), openOffscreen)
   try {
     await task.start()
   } finally {
     await removeStaticFolder()
   }
-  const thumb = `${book.RELATIVE_THUMB_DIR}/${path.basename(task.thumbPath)}`
-  await rename(path.join(book.FILES_EDITOR_DIR, task.thumbPath), path.join(book.dir, thumb))
-  return thumb
+  const drawn = `${book.RELATIVE_THUMB_DIR}/${path.basename(task.thumbPath)}`
+  await rename(path.join(book.FILES_EDITOR_DIR, task.thumbPath), path.join(book.dir, drawn))
+  return drawn
 }

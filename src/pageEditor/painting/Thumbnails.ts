@@ -1,4 +1,5 @@
 import type { LeafcastPage } from '@share/book/blocks.ts'
+import { thumbSize } from '@share/drawing/fitPage.ts'
 import { shallowReactive } from 'vue'
 import type { EditorData } from '../work/editorData.ts'
 import { lookOf } from '../work/Saving.ts'
@@ -47,6 +48,9 @@ export class Thumbnails {
   private async sizeOf(index: number) {
     const { pageWidth, pageHeight } = this.data.pageConfig
     const height = Math.round((WIDTH * pageHeight) / pageWidth)
-    return loadPicture(thumbAddress(this.pages[index]) ?? '').catch(() => ({ width: WIDTH, height }))
+    return loadPicture(thumbAddress(this.pages[index]) ?? '').then(
+      (thumb) => thumbSize(thumb, { width: pageWidth, height: pageHeight }),
+      () => ({ width: WIDTH, height })
+    )
   }
 }

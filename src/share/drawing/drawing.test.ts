@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { breakLines } from './breakLines.ts'
 import { fontOf } from './drawItem.ts'
+import { thumbSize } from './fitPage.ts'
 
 it.each([
   ['one two three', ['one two', 'three']],
@@ -33,4 +34,10 @@ it.each([
   [{ size: 20, font: 'Source Sans 3' }, '20px "Source Sans 3", sans-serif']
 ])('names the font of %o so that a canvas takes it', (letters, font) => {
   expect(fontOf(letters)).toBe(font)
+})
+
+it("gives a thumbnail with items the page's shape, where the picture has another", () => {
+  const thumb = { width: 360, height: 509 }
+  expect(thumbSize(thumb, { width: 2121, height: 3000 })).toEqual(thumb)
+  expect(thumbSize(thumb, { width: 3000, height: 1050 })).toEqual({ width: 509, height: 178 })
 })

@@ -13,3 +13,11 @@ export function fitPage(picture: Extent, size: Extent, stretch: boolean) {
     return { x: 0, y: 0, width: size.width, height: size.height }
   return { x: (size.width - width) / 2, y: (size.height - height) / 2, width, height }
 }
+
+/** A thumbnail that shows what lies on the page has the page's shape, and is as large as the one of its picture alone. */
+export function thumbSize(thumb: Extent, page: Extent): Extent {
+  const side = Math.max(thumb.width, thumb.height)
+  const { width, height } = fitPage(page, { width: side, height: side }, false)
+  const isAlike = Math.abs(width - thumb.width) < 3 && Math.abs(height - thumb.height) < 3
+  return isAlike ? thumb : { width: Math.round(width), height: Math.round(height) }
+}
