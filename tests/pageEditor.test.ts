@@ -7,6 +7,7 @@ import { expect, onTestFinished, test } from 'vitest'
 import type { BookConfigProto } from '../src/share/book/BookConfigProto.ts'
 import type { SavedReaderConfig } from '../src/share/book/placedItems.ts'
 import { readAssigned } from '../src/share/tools/dataLiteral.ts'
+import { toWav } from '../src/tools/speech/wav.ts'
 import { importPdf, writePdf } from './harness/importPdf.ts'
 import { openPageEditor, publishPdf, workingFolder } from './harness/pageEditor.ts'
 import { openPagePanel } from './harness/pagePanel.ts'
@@ -48,9 +49,15 @@ test('what is put on a page survives a failed save, and comes into the book, its
   await writeFile(photo, await plain('red'))
   const diagram = path.join(program.home, 'diagram.svg')
   await writeFile(diagram, DIAGRAM)
+  // To a browser, a film in a format that it doesn't know is nothing but a sound.
+  const film = path.join(program.home, 'film.mp4')
+  await writeFile(film, toWav({ sampleRate: 8000, samples: new Int16Array(800) }))
 
   const editor = await openPageEditor(program)
   const { keyboard, mouse } = editor.window
+  await program.desktop.answer(film)
+  await editor.press('Video')
+  await editor.frame.waitForSelector('::-p-text(in a format that browsers cannot show)')
   await editor.showPage(2)
   await editor.addFile('Picture', photo)
   await editor.press('Web Address')

@@ -14,7 +14,7 @@ const ACCEPTED: Record<FileKind, string[]> = {
   audio: ['mp3', 'm4a', 'ogg', 'wav']
 }
 
-/** For a drawing that names no size, or a film without pictures. */
+/** For a drawing that names no size. */
 const USUAL_SHAPE = { width: 16, height: 9 }
 
 let isPicking = false
@@ -28,11 +28,14 @@ export async function pickFileOf(kind: FileKind): Promise<boolean> {
 
 export async function itemFromPickedFile(kind: FileKind, page: Extent): Promise<NewItem> {
   const src = await addPickedFile()
-  const own = await (kind === 'picture' ? loadPicture(itemFile(src)) : loadMedia(itemFile(src))).catch(() =>
-    Promise.reject(new Error(t('unknownFormat')))
+  const own = await (kind === 'picture' ? loadPicture(itemFile(src)) : loadMedia(itemFile(src))).catch(
+    () => undefined
   )
+  const hasShape = own && own.width > 0 && own.height > 0
+  // Of a film whose pictures it can't read, a browser would play the sound alone.
+  if (!own || (kind === 'video' && !hasShape)) throw new Error(t('unknownFormat'))
   if (kind === 'audio') return newSound(page, src)
-  return (kind === 'picture' ? newPicture : newVideo)(page, src, own.width && own.height ? own : USUAL_SHAPE)
+  return (kind === 'picture' ? newPicture : newVideo)(page, src, hasShape ? own : USUAL_SHAPE)
 }
 
 function loadMedia(address: string): Promise<Extent> {
