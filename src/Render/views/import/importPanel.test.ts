@@ -87,7 +87,10 @@ test('a protected PDF is imported with its password, which is neither remembered
   await pressAndWait('Confirm')
   expect(document.body.textContent).toContain('Incorrect Password!')
   await type('input[type=password]', 'sesame')
-  await pressAndWait('Confirm')
+  buttonNamed('Confirm').click()
+  // Typing on while it is checked changes nothing.
+  await type('input[type=password]', 'sesame seed')
+  await vi.advanceTimersByTimeAsync(5000)
   await pressAndWait('Import')
   expect(request().convertOpts).toMatchObject({
     pdfs: [LOCKED],
