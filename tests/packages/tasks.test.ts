@@ -46,11 +46,11 @@ const FORMATS = {
   }
 }
 type Format = keyof typeof FORMATS
-type Changes = { isMac?: boolean; [option: string]: unknown }
+type Changes = { isMac?: boolean; name?: string; [option: string]: unknown }
 
 /** A task whose target is taken by an older file. */
-function prepare(format: Format, { isMac = false, ...changes }: Changes = {}) {
-  const { Task, name, options } = FORMATS[format]
+function prepare(format: Format, { isMac = false, name = FORMATS[format].name, ...changes }: Changes = {}) {
+  const { Task, options } = FORMATS[format]
   const [working, folder] = ['working-', 'target-'].map((prefix) => mkdtempSync(path.join(root, prefix)))
   const wholePath = path.join(folder, name)
   writeFileSync(wholePath, 'older')
@@ -106,6 +106,14 @@ test.each<[Format, Changes, string, string | undefined, string]>([
     expectNoTrace(prepared)
   }
 )
+
+test.each<Format>(['exe', 'app', 'apk', 'plugin'])('%s takes the longest name there is', async (format) => {
+  const extension = path.extname(FORMATS[format].name)
+  const { task, run, wholePath } = prepare(format, { name: 'S'.repeat(255 - extension.length) + extension })
+  await run()
+  expect(task).toMatchObject({ status: 'success' })
+  expect(readFileSync(wholePath).length).toBeGreaterThan(1000)
+})
 
 function unzipsOnly(otherwise: string) {
   return `if (process.argv[2] === '--unzip') require('fs').mkdirSync(process.argv[4] + '/mac.app'); else { ${otherwise} }`

@@ -63,7 +63,8 @@ export function checksumOf(file: PackedFile) {
 
 /** The file grows beside its place and takes it when it is whole; a failure leaves nothing. */
 export function writeAside(target: string, fill: (write: Write) => void, mode = 0o666) {
-  const growing = `${target}.${process.pid}.part`
+  // The target's own name may be as long as names can be.
+  const growing = path.join(path.dirname(target), `.${process.pid}.part`)
   const handle = openSync(growing, 'wx', mode)
   let size = 0
   try {
