@@ -45,13 +45,21 @@ async function publish(options?: Partial<Book2HTMLOptsClass>) {
 }
 
 test('writes the whole book beside what the folder held, with text pages for search engines', async () => {
-  const { savePath, result } = await publish({ filename: 'Annual' })
+  // No name may be longer.
+  const filename = 'A'.repeat(250)
+  const { savePath, result } = await publish({ filename })
   expect(result).toMatchObject({
     status: 'success',
     progress: 100,
-    data: { endPath: path.join(savePath, 'Annual.html') }
+    data: { endPath: path.join(savePath, `${filename}.html`) }
   })
-  expect(readdirSync(savePath).sort()).toEqual(['Annual.html', 'files', 'javascript', 'keep.txt', 'style'])
+  expect(readdirSync(savePath).sort()).toEqual([
+    `${filename}.html`,
+    'files',
+    'javascript',
+    'keep.txt',
+    'style'
+  ])
   expect(readFiles(savePath)).toMatchObject({ 'files/page/3.jpg': 'page 3', 'keep.txt': 'mine' })
   expect(existsSync(path.join(savePath, 'files/basic-html/page3.html'))).toBe(true)
   expect((await readConfigJs(savePath)).leafcast_pages).toHaveLength(3)

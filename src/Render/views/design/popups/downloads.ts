@@ -23,7 +23,7 @@ export async function replaceBookPdf(pdf: string) {
   const former = inWorkingBook(formerAddress)
   const address = `./files/${myBasename(pdf)}`
   const target = inWorkingBook(address)!
-  const draft = `${target}.part`
+  const draft = inWorkingBook('./files/.part')!
   try {
     await fs.copyFile(pdf, draft)
     await fs.rename(draft, target)
