@@ -49,6 +49,8 @@ export class Viewer {
   readonly opened = new Signal()
   /** Whatever plays sound stops it. */
   readonly silenced = new Signal()
+  /** Another frame is about to show the book: whatever plays sound gives up its player. */
+  readonly replaced = new Signal()
   readonly settings: Settings
   readonly texts: Texts
   readonly files: PageFiles

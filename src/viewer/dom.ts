@@ -16,6 +16,15 @@ export function element<Name extends keyof HTMLElementTagNameMap>(
   return made
 }
 
+/**
+ * Ends a film or sound for good. Chromium lets all frames of a site share a sound device, and those that join in go
+ * silent with the frame that opened it.
+ */
+export function endPlaying(media: HTMLMediaElement) {
+  media.removeAttribute('src')
+  media.load()
+}
+
 /** An SVG drawing with the given markup, which is always our own. */
 export function drawing(viewBox: string, markup: string): SVGSVGElement {
   const made = document.createElementNS('http://www.w3.org/2000/svg', 'svg')

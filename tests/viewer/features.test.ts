@@ -266,6 +266,34 @@ it('starts at the first click what its browser has not let play by itself, and l
   expect(await player!.evaluate(({ isConnected }) => isConnected)).toBe(true)
 })
 
+it('gives up every player before the program shows it in another frame', async () => {
+  const page = await read({
+    pageCount: 3,
+    settings: { BackgroundSoundURL: 'music.wav' },
+    readerConfig: {
+      pageConfig: { pageWidth: 600, pageHeight: 848 },
+      pages: [
+        {
+          items: [
+            {
+              style: { left: '50px', top: '50px', width: '400px', height: '60px' },
+              content: { kind: 'sound', src: '../../music.wav' }
+            }
+          ]
+        }
+      ]
+    },
+    files: { 'music.wav': shortSound() }
+  })
+  await page.waitForSelector('.fx-player')
+  const players = await page.queryObjects(await page.evaluateHandle(() => HTMLAudioElement.prototype))
+  const count = () => players.evaluate((players) => players.filter(({ src }) => src).length)
+  await players.evaluate((players) => Promise.all(players.map((player) => player.play())))
+  expect(await count()).toBe(2)
+  await page.evaluate(() => window.viewer!.replaced.emit())
+  expect(await count()).toBe(0)
+})
+
 it('gives a click to what its author has put on top, be it a link or a film', async () => {
   const style = { left: '0px', top: '0px', width: '600px', height: '400px' }
   const link = (name: string) => ({

@@ -11,6 +11,8 @@ export type PreviewMessage =
   | { module: 'changePage'; page: number | string }
   | { module: 'storage'; key: string }
   | { module: 'stopAudio' }
+  /** The book is loading anew in another frame, and stays in sight until it stands there. */
+  | { module: 'replaced' }
 
 /** In the book's address: neither its loading video nor its shortest loading time keeps the author waiting. */
 export const OPENS_AT_ONCE = 'opensatonce'

@@ -1,10 +1,10 @@
 import { safeAddress } from '@viewer/book/addresses.ts'
-import { element } from '@viewer/dom.ts'
+import { element, endPlaying } from '@viewer/dom.ts'
 import { PaperSound } from './PaperSound.ts'
 import type { Feature } from '../Feature.ts'
 
 /** The rustle of turning pages and the music of the book, with one button for both. */
-export const addSound: Feature = ({ settings, toolbar, turner, opened, silenced }) => {
+export const addSound: Feature = ({ settings, toolbar, turner, opened, silenced, replaced }) => {
   const paper = new PaperSound()
   const music = element('audio', { preload: 'none', ended: () => playAgain() })
   let isOn = true
@@ -66,4 +66,5 @@ export const addSound: Feature = ({ settings, toolbar, turner, opened, silenced 
     if (isOn && turner.isMoving && settings.flag('ZideSound', true)) paper.play(turner.rules.flippingTime)
   })
   silenced.on(() => turnSound(false))
+  replaced.on(() => endPlaying(music))
 }

@@ -7,9 +7,11 @@ import { store } from '@render/store/index.ts'
 import BookFrame from './BookFrame.vue'
 import type { PreviewFrame } from './LivePreview.ts'
 
+const told = vi.fn()
+
 // Outside the document nothing is loaded: a frame stands for its window.
 vi.spyOn(HTMLIFrameElement.prototype, 'contentWindow', 'get').mockImplementation(function (this: unknown) {
-  return this as Window
+  return Object.assign(this as Window, { postMessage: told })
 })
 
 function openStage() {
@@ -44,7 +46,9 @@ test('the former page hides the next one until its book stands, or fails to', as
   const { states, load, finishLoading, stand } = openStage()
   await load()
   await finishLoading()
+  expect(told).not.toHaveBeenCalled()
   await load()
+  expect(told).toHaveBeenCalledWith({ module: 'replaced' }, '*')
   expect(states()).toEqual(['shown', 'loading'])
   await finishLoading()
   expect(states()).toEqual(['covering', 'shown'])

@@ -1,7 +1,7 @@
 import { boxOf, wordsOf, type PlacedItem, type ReaderConfig } from '@share/book/placedItems.ts'
 import { drawInFront, itemsInFront } from '@share/drawing/drawInFront.ts'
 import { drawItem, isDrawn, picturesOf } from '@share/drawing/drawItem.ts'
-import { element } from '@viewer/dom.ts'
+import { element, endPlaying } from '@viewer/dom.ts'
 import { layInOrder } from '@viewer/pages/layInOrder.ts'
 import { pagesOf } from '@viewer/turn/spreads.ts'
 import type { Viewer } from '@viewer/Viewer.ts'
@@ -23,7 +23,7 @@ export class PlacedItems {
     private readonly viewer: Viewer,
     private readonly config: ReaderConfig
   ) {
-    const { surfaces, view, turner, silenced } = viewer
+    const { surfaces, view, turner, silenced, replaced } = viewer
     this.pageWidth = config.pageConfig?.pageWidth || 1
     this.pageHeight = config.pageConfig?.pageHeight || 1
     surfaces.decorate((context, page, size) => this.draw(context, page, size.width, size.height))
@@ -32,9 +32,10 @@ export class PlacedItems {
       const inSight = pagesOf(turner.spread).flatMap((page) => this.on(page))
       for (const item of this.players.keys()) if (!inSight.includes(item)) this.players.delete(item)
     })
-    silenced.on(() =>
-      view.element.querySelectorAll<HTMLMediaElement>('.fx-player').forEach((media) => media.pause())
-    )
+    const shown = () => view.element.querySelectorAll<HTMLMediaElement>('.fx-player')
+    silenced.on(() => shown().forEach((media) => media.pause()))
+    // A film that has not been played keeps its picture.
+    replaced.on(() => shown().forEach((media) => media.played.length && endPlaying(media)))
     for (const name of ['pointerup', 'keydown'])
       document.addEventListener(name, ({ target }) => this.startRefused(target as Node))
   }

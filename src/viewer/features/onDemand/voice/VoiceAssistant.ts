@@ -1,7 +1,7 @@
 import type { AssistantAudio, AssistantConfig } from '@share/book/blocks.ts'
 import { safeAddress } from '@viewer/book/addresses.ts'
 import { icon } from '@viewer/controls/icons.ts'
-import { element } from '@viewer/dom.ts'
+import { element, endPlaying } from '@viewer/dom.ts'
 import { isReaderBusy } from '@viewer/features/isReaderBusy.ts'
 import { pagesOf } from '@viewer/turn/spreads.ts'
 import type { Viewer } from '@viewer/Viewer.ts'
@@ -31,7 +31,7 @@ export class VoiceAssistant {
     private readonly viewer: Viewer,
     private readonly config: AssistantConfig
   ) {
-    const { settings, stage, turner, silenced } = viewer
+    const { settings, stage, turner, silenced, replaced } = viewer
     const person = element('span', { class: 'fx-person' }, figure(Number(config.spirit.type)))
     this.button = element(
       'button',
@@ -56,6 +56,7 @@ export class VoiceAssistant {
     turner.settled.on(() => this.readPages())
     viewer.lock.opened.on(() => this.readPages())
     silenced.on(() => this.setWanted(false))
+    replaced.on(() => endPlaying(this.audio))
     // Browsers refuse sound until the reader has done something.
     for (const name of ['pointerup', 'keydown']) {
       document.addEventListener(name, ({ target }) => {
