@@ -294,6 +294,30 @@ it('gives up every player before the program shows it in another frame', async (
   expect(await count()).toBe(0)
 })
 
+it('lets a sound go on when a corner of its page has curled', async () => {
+  const style = { left: '50px', top: '50px', width: '400px', height: '60px' }
+  const page = await read({
+    pageCount: 3,
+    readerConfig: {
+      pageConfig: { pageWidth: 600, pageHeight: 848 },
+      pages: [{ items: [{ style, content: { kind: 'sound', src: 'waves.wav', loops: true } }] }]
+    },
+    files: { 'files/editor/waves.wav': shortSound() }
+  })
+  const player = (await page.waitForSelector('audio'))!
+  const { x, y, width, height } = await boxOf(page, '.fx-right')
+  await page.mouse.click(x + width / 2, y + height / 2)
+  await player.evaluate((sound) => sound.play())
+  const isThere = (expected: boolean) =>
+    page.waitForFunction((sound, expected) => sound.isConnected === expected, {}, player, expected)
+
+  await page.mouse.move(x + width - 12, y + height - 12, { steps: 5 })
+  await isThere(false)
+  await page.mouse.move(x + width / 2, y + height / 2)
+  await isThere(true)
+  await expect.poll(() => player.evaluate(({ paused }) => paused)).toBe(false)
+})
+
 it('gives a click to what its author has put on top, be it a link or a film', async () => {
   const style = { left: '0px', top: '0px', width: '600px', height: '400px' }
   const link = (name: string) => ({

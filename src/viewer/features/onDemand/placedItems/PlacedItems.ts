@@ -10,6 +10,9 @@ import { editorFile } from './editorFile.ts'
 /** How wide the items of a printed page are drawn, in pixels: about 200 to the inch. */
 const PRINTED_WIDTH = 1654
 
+/** A player that stopped because it was taken away, as by a corner that curls, goes on when it comes back. */
+const INTERRUPTED = 'data-interrupted'
+
 /** Pictures, texts, shapes and tables are part of the paper and turn with it; players come when the page lies still. */
 export class PlacedItems {
   private readonly pictures = new Map<string, HTMLImageElement>()
@@ -105,6 +108,7 @@ export class PlacedItems {
       layInOrder(layer, made, order)
       if (!made.matches('.fx-player')) continue
       this.players.set(item, made)
+      if (made.matches(`[${INTERRUPTED}]`)) void (made as HTMLMediaElement).play().catch(() => {})
       const cover = this.cover(item, page, made)
       if (cover) layInOrder(layer, cover, order)
     }
@@ -139,7 +143,9 @@ function player({ style, content }: PlacedItem): HTMLElement | null {
     preload: 'metadata',
     loop: content.loops,
     autoplay: content.playsByItself,
-    poster: content.kind === 'video' && content.poster ? editorFile(content.poster) : null
+    poster: content.kind === 'video' && content.poster ? editorFile(content.poster) : null,
+    pause: ({ currentTarget: media }: Event & { currentTarget: HTMLElement }) =>
+      media.toggleAttribute(INTERRUPTED, !media.isConnected)
   })
 }
 
