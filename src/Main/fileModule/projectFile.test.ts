@@ -342,7 +342,7 @@ test('a damaged book opens without what makes no sense', async () => {
     phoneNumber: 5,
     language: [null],
     downloadconfig: { pdf: 'files/a.pdf', attachments: [null, {}, 'text'] },
-    bmtConfig: { tabs: [null, { caption: 'Nowhere' }] },
+    bmtConfig: { tabs: [null, { caption: 'Nowhere' }, { caption: 'Start', pageIndex: 0 }] },
     search_pages: { length: 1e9 },
     assistantConfig: { spirit: [], Assistant: { Resources: { mp3: { 0: { file: 5 } } } } }
   })
@@ -357,7 +357,7 @@ test('a damaged book opens without what makes no sense', async () => {
     ols: [{ caption: 'One', children: [] }],
     phoneNumber: [],
     language: [{ language: 'English' }],
-    bmtConfig: { tabs: [] },
+    bmtConfig: { tabs: [{ caption: 'Start' }] },
     downloadconfig: { pdf: { isOriginPath: true }, attachments: [] },
     assistantConfig: { Assistant: { PlayInfo: { playMode: 0 }, Resources: { Pages: { pages: [] } } } }
   })

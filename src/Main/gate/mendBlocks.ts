@@ -104,7 +104,8 @@ function soundVoice(page: unknown): PageAssistantItem {
   return Object.assign(fresh, Object.fromEntries(known.map(([key]) => [key, stored[key]])))
 }
 
-const leadsSomewhere = (tab: unknown) => isRecord(tab) && Number(tab.pageIndex) > 0
+/** Any number will do: authors type 0 too, and their readers are led to the first page. */
+const leadsSomewhere = (tab: unknown) => isRecord(tab) && Number.isFinite(Number(tab.pageIndex))
 
 const isAttachment = (attachment: unknown) => isRecord(attachment) && typeof attachment.file === 'string'
 
