@@ -1,6 +1,12 @@
 /** Links and players overlap as their author has laid them, whichever of them comes first. */
 export function layInOrder(layer: HTMLElement, made: HTMLElement, order: number) {
   made.dataset.order = String(order)
-  const isAbove = (other: Element) => Number((other as HTMLElement).dataset.order) > order
-  layer.insertBefore(made, [...layer.children].find(isAbove) ?? null)
+  let above: Element | null = null
+  // From the top, where most of them belong: a page may have a thousand links.
+  for (let other = layer.lastElementChild; other; other = other.previousElementSibling) {
+    const place = Number((other as HTMLElement).dataset.order)
+    if (place > order) above = other
+    else if (place <= order) break
+  }
+  layer.insertBefore(made, above)
 }
