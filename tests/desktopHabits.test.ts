@@ -29,7 +29,7 @@ beforeAll(async () => {
 })
 
 async function xdotool(...args: string[]) {
-  const env = { ...process.env, DISPLAY: program.display }
+  const env = { ...process.env, ...program.display }
   return (await promisify(execFile)('xdotool', args, { env }).catch(() => undefined))?.stdout.trim()
 }
 const activeWindow = () => xdotool('getactivewindow', 'getwindowname')

@@ -28,10 +28,10 @@ export async function runProgram(folder, files, settings = {}) {
   let stopDisplay = () => {}
   if (!hasDisplay) {
     const { startVirtualDisplay } = await import('./virtualDisplay.mjs')
-    const { display, stop } = await startVirtualDisplay({ width: 1280, height: 800 })
-    console.log(`This machine has no display, so the program runs on a virtual one: ${display}`)
-    env.DISPLAY = display
-    stopDisplay = stop
+    const display = await startVirtualDisplay({ width: 1280, height: 800 })
+    console.log(`This machine has no display, so the program runs on a virtual one: ${display.env.DISPLAY}`)
+    Object.assign(env, display.env)
+    stopDisplay = display.stop
   }
   const { runtime, script } = builtProgram(folder)
   const program = spawn(runtime, [script, ...files], { stdio: 'inherit', env })

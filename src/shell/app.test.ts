@@ -33,7 +33,7 @@ let app: ShellApp
 
 beforeAll(async () => {
   display = await startVirtualDisplay({ width: 800, height: 600 })
-  vi.stubEnv('DISPLAY', display.display)
+  for (const [name, value] of Object.entries(display.env)) vi.stubEnv(name, value)
   vi.stubEnv('HOME', home)
   vi.stubEnv('XDG_CONFIG_HOME', '')
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))

@@ -23,7 +23,7 @@ const UNDISTURBED = 1500
 
 export default async function () {
   const home = await mkdtemp(path.join(os.tmpdir(), 'start-'))
-  const { display, stop } = await startVirtualDisplay({ width: 1280, height: 800 })
+  const { env: display, stop } = await startVirtualDisplay({ width: 1280, height: 800 })
   try {
     await passGuide(home)
     await writeFile(path.join(home, 'index.html'), '<h1>Bare</h1>')
@@ -58,11 +58,11 @@ export default async function () {
   }
 }
 
-async function secondsToPaint([program, ...args]: string[], home: string, DISPLAY: string) {
+async function secondsToPaint([program, ...args]: string[], home: string, display: NodeJS.ProcessEnv) {
   const portFiles = () => globSync(path.join(home, '.config/*/browser/DevToolsActivePort'))
   for (const file of portFiles()) await rm(file)
   const ports = { FOLIONIX_PREVIEW_PORT: '0', FOLIONIX_DEBUG_PORT: '0' }
-  const env = { PATH: process.env.PATH, HOME: home, TMPDIR: home, DISPLAY, ...ports }
+  const env = { PATH: process.env.PATH, HOME: home, TMPDIR: home, ...display, ...ports }
   const started = Date.now()
   const child = spawn(program, args, { cwd: ROOT, env, stdio: 'ignore', detached: true })
   const ended = once(child, 'exit')

@@ -52,7 +52,7 @@ export async function startProgram({
   if (!home && !isNewUser) await passGuide(folder)
   const desktop = new Desktop(path.join(folder, 'desktop'))
   await desktop.prepare()
-  const { display, stop } = await startVirtualDisplay(screen)
+  const display = await startVirtualDisplay(screen)
 
   const profile = path.join(folder, '.config', name, 'browser')
   const portFile = path.join(profile, 'DevToolsActivePort')
@@ -60,7 +60,8 @@ export async function startProgram({
   const run = (...args: string[]) =>
     spawn(runtime, [script, ...args], {
       env: {
-        ...{ HOME: folder, TMPDIR: tmp, DISPLAY: display },
+        ...{ HOME: folder, TMPDIR: tmp },
+        ...display.env,
         PATH: `${desktop.folder}:${process.env.PATH}`,
         FOLIONIX_PREVIEW_PORT: '0',
         FOLIONIX_DEBUG_PORT: '0',
@@ -72,7 +73,7 @@ export async function startProgram({
   child.stdout.on('data', (text) => (output += text))
   child.stderr.on('data', (text) => (output += text))
   const ended = new Promise<number | null>((resolve) => child.on('close', resolve))
-  ended.then(stop)
+  ended.then(display.stop)
 
   const page = await until('the main window', async () => {
     if (child.exitCode !== null) throw new Error(`The program ended with ${child.exitCode}.\n${output}`)
@@ -89,7 +90,8 @@ export async function startProgram({
     home: folder,
     /** Of the main process. */
     pid: child.pid!,
-    display,
+    /** What other programs need to reach its screen. */
+    display: display.env,
     desktop,
     /** What the program has written to the terminal. */
     output: () => output,
