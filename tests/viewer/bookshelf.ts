@@ -48,6 +48,21 @@ export const press = async (page: Page, text: string) => {
   await page.waitForFunction(() => document.getAnimations().every(({ playState }) => playState !== 'running'))
 }
 
-/** Where something lies in the window. */
-export const boxOf = async (page: Page, selector: string) =>
-  (await (await page.waitForSelector(selector))!.boundingBox())!
+/** Where things lie in the window at one and the same moment: the book moves aside while a panel opens. */
+export async function boxesOf(page: Page, ...selectors: string[]) {
+  const boxes = await page.waitForFunction(
+    (selectors) => {
+      const found = selectors.flatMap((selector) => document.querySelector(selector) ?? [])
+      if (found.length < selectors.length) return null
+      return found.map((element) => {
+        const { x, y, width, height } = element.getBoundingClientRect()
+        return { x, y, width, height }
+      })
+    },
+    {},
+    selectors
+  )
+  return (await boxes.jsonValue())!
+}
+
+export const boxOf = async (page: Page, selector: string) => (await boxesOf(page, selector))[0]

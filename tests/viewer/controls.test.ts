@@ -1,7 +1,7 @@
 /** The toolbar, the panels and the settings that shape them, on desktops and phones. */
 import type { Page } from 'puppeteer-core'
 import { expect, it } from 'vitest'
-import { boxOf, openBookshelf, pageNumber, press, rest, shows } from './bookshelf.ts'
+import { boxesOf, boxOf, openBookshelf, pageNumber, press, rest, shows } from './bookshelf.ts'
 
 const { read } = openBookshelf()
 
@@ -57,7 +57,7 @@ it('offers no contents, tabs or links that lead behind the end of the book', asy
 it.each([false, true])('lays thumbnails out as the book lies, right to left: %s', async (RightToLeft) => {
   const page = await read({ pageCount: 5, settings: { ThumbnailsButtonVisible: 'Show', RightToLeft } })
   await press(page, 'btnThumb')
-  const [second, third] = await Promise.all([2, 3].map((number) => boxOf(page, `[data-page="${number}"]`)))
+  const [second, third] = await boxesOf(page, '[data-page="2"]', '[data-page="3"]')
   expect([second.y, second.x > third.x]).toEqual([third.y, RightToLeft])
 })
 
@@ -77,7 +77,7 @@ it('keeps the toolbar on phones while it is used, and off the pages when it alwa
   await expect
     .poll(
       async () => {
-        const [paper, bar] = await Promise.all([boxOf(page, '.fx-page.fx-left'), boxOf(page, '.fx-bar')])
+        const [paper, bar] = await boxesOf(page, '.fx-page.fx-left', '.fx-bar')
         return paper.y + paper.height <= bar.y && bar.y + bar.height <= 390
       },
       { timeout: 20_000 }
@@ -110,7 +110,7 @@ it('goes to the start of the next spread while it is enlarged', async () => {
 
 it('slides pages that are bound at the side up under the finger when they go vertically', async () => {
   const page = await read({ pageCount: 6, settings: { ZideDirection: 'Vertical' } }, { ending: '#p=2' })
-  const [left, right] = await Promise.all([boxOf(page, '.fx-page.fx-left'), boxOf(page, '.fx-page.fx-right')])
+  const [left, right] = await boxesOf(page, '.fx-page.fx-left', '.fx-page.fx-right')
   expect(left.y).toBe(right.y)
   await page.mouse.move(400, 680)
   await page.mouse.down()

@@ -8,7 +8,7 @@ import { encodeConfig } from '../../src/share/codec/configCodec.ts'
 import { encodedPageScript } from '../../src/share/codec/encodedPage.ts'
 import { toMD5 } from '../../src/share/codec/md5.ts'
 import { getSinglePasswordKey } from '../../src/share/codec/passwordChecks.ts'
-import { boxOf, openBookshelf, pageNumber, rest, shows } from './bookshelf.ts'
+import { boxesOf, boxOf, openBookshelf, pageNumber, rest, shows } from './bookshelf.ts'
 import { openBook } from './reader.ts'
 import { serveBook } from './serveBook.ts'
 import { textOf, writeTestBook, type TestBook } from './testBook.ts'
@@ -56,9 +56,7 @@ it('goes the other way in books read from right to left', async () => {
   await rest(page)
   expect(await page.$eval('.fx-page.fx-right', (side) => side.getAttribute('aria-label'))).toBe('Page 2')
   // The toolbar's buttons point the same way as those beside the book.
-  const [next, back] = await Promise.all(
-    ['btnNextPage', 'btnPrePage'].map((text) => boxOf(page, `[data-text=${text}]`))
-  )
+  const [next, back] = await boxesOf(page, '[data-text=btnNextPage]', '[data-text=btnPrePage]')
   expect(next.x).toBeLessThan(back.x)
 })
 
@@ -70,11 +68,10 @@ it('finds words and marks them on their page', async () => {
   expect(await page.$$eval('.fx-results li', (results) => results.length)).toBe(1)
   await page.keyboard.press('Enter')
   await shows(page, '4-5/5')
-  const mark = await (await page.waitForSelector('.fx-left .fx-highlight'))!.boundingBox()
-  const left = await boxOf(page, '.fx-page.fx-left')
+  const [mark, left] = await boxesOf(page, '.fx-left .fx-highlight', '.fx-page.fx-left')
   const start = (textOf(4).indexOf('page') / textOf(4).length) * 0.5 + 0.1
-  expect((mark!.x - left.x) / left.width).toBeCloseTo(start, 1)
-  expect((mark!.y - left.y) / left.height).toBeCloseTo(0.3, 1)
+  expect((mark.x - left.x) / left.width).toBeCloseTo(start, 1)
+  expect((mark.y - left.y) / left.height).toBeCloseTo(0.3, 1)
 })
 
 it('lays links and marks over their words on a page that is narrower than the book', async () => {
@@ -89,10 +86,8 @@ it('lays links and marks over their words on a page that is narrower than the bo
   })
   await page.click('[data-text=btnSearch]')
   await page.type('.fx-search input', textOf(1))
-  const sheet = await boxOf(page, '.fx-page.fx-right')
-  for (const selector of ['.fx-link', '.fx-highlight']) {
-    await page.waitForSelector(selector)
-    const { x, width } = await boxOf(page, selector)
+  const [sheet, ...words] = await boxesOf(page, '.fx-page.fx-right', '.fx-link', '.fx-highlight')
+  for (const { x, width } of words) {
     expect((x - sheet.x) / sheet.width).toBeCloseTo(0.3, 2)
     expect(width / sheet.width).toBeCloseTo(0.25, 2)
   }

@@ -28,6 +28,11 @@ export async function addPageItems(viewer: Viewer) {
   ])
   const hint = ({ page, address }: { page?: number; address?: string }) =>
     page ? `${texts.get('TAnnoActionPropertyStuff_GotoPage')} ${viewer.captionOf(page)}` : (address ?? '')
+  // First, since it lays all layers anew at once: links would be laid twice.
+  settings.follow(['OpenWindow', 'showLinkHint', 'pageNumberCaption', 'bookPageStretch'], () => {
+    stage.root.classList.toggle('fx-hinting', settings.flag('showLinkHint', true))
+    view.renewLayers()
+  })
   view.addLayer((page, layer) =>
     window.pageItems?.fillPage(page, layer, {
       goToPage: (target) => turner.turnToPage(target),
@@ -37,8 +42,4 @@ export async function addPageItems(viewer: Viewer) {
       hint
     })
   )
-  settings.follow(['OpenWindow', 'showLinkHint', 'pageNumberCaption', 'bookPageStretch'], () => {
-    stage.root.classList.toggle('fx-hinting', settings.flag('showLinkHint', true))
-    view.renewLayers()
-  })
 }
