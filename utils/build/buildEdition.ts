@@ -1,6 +1,7 @@
 import { mkdir, rm } from 'node:fs/promises'
 import path from 'node:path'
 import type { BuildContext } from './context.ts'
+import { writeLicences } from './steps/licences.ts'
 import { buildMain } from './steps/main.ts'
 import { layOutPackaging } from './steps/packaging.ts'
 import { buildPageEditor } from './steps/pageEditor.ts'
@@ -22,16 +23,18 @@ export async function buildEdition(context: BuildContext) {
   await rm(context.resourcesDir, { recursive: true, force: true })
   await mkdir(context.appDir, { recursive: true })
   await copyResources(context)
-  await Promise.all([
-    layOutRuntime(context),
-    buildMain(context),
-    buildRender(context),
-    buildViewer(context),
-    buildPageEditor(context),
-    packSkins(context),
-    layOutPackaging(context),
-    buildTools(context)
+  const [inBooks, others] = await Promise.all([
+    Promise.all([buildViewer(context), packSkins(context)]),
+    Promise.all([
+      layOutRuntime(context),
+      buildMain(context),
+      buildRender(context),
+      buildPageEditor(context),
+      buildTools(context)
+    ]),
+    layOutPackaging(context)
   ])
+  await writeLicences(context, inBooks.flat(), others.flat())
   await writeStamp(context.outDir, stamp)
   const seconds = ((performance.now() - started) / 1000).toFixed(1)
   console.log(`Built ${path.relative(context.root, context.outDir)} in ${seconds} s.`)

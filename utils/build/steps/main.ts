@@ -3,19 +3,21 @@ import path from 'node:path'
 import { build } from 'esbuild'
 import type { BuildContext } from '../context.ts'
 import { packageName, PRODUCT_DIFF_VERSION } from '../share/editions.ts'
+import { filesOf } from './licences.ts'
 import { EXTERNAL_PACKAGES } from './runtime.ts'
 
 /** The main process and the script that gives a window its host services. */
 export async function buildMain({ root, appDir, define, salt }: BuildContext) {
   const common = {
     bundle: true,
+    metafile: true,
     define,
     // Leaves out what only development runs do.
     minifySyntax: true,
     tsconfig: path.join(root, 'tsconfig.json'),
     logLevel: 'warning'
   } as const
-  await Promise.all([
+  const [program, bridge] = await Promise.all([
     build({
       ...common,
       entryPoints: [path.join(root, 'src/Main/index.ts')],
@@ -54,4 +56,5 @@ export async function buildMain({ root, appDir, define, salt }: BuildContext) {
       )
     )
   ])
+  return filesOf([program, bridge])
 }

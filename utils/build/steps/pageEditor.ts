@@ -1,15 +1,13 @@
 import { readFile } from 'node:fs/promises'
 import path from 'node:path'
-import { build } from 'vite'
 import { V1LangKeyMapV2LangKey } from '../../../src/Render/commonUtils/lang/catalogueFiles.ts'
 import type { BuildContext } from '../context.ts'
-import { pagesConfig } from './render.ts'
+import { buildPages } from './render.ts'
 
 /** The page editor. It is copied into books and runs from a server or from disk, so its addresses are relative. */
 export async function buildPageEditor(context: BuildContext) {
   const { root, resourcesDir, define } = context
-  await build({
-    ...pagesConfig(context),
+  return buildPages(context, {
     root: path.join(root, 'src/pageEditor'),
     base: './',
     define: {

@@ -1,6 +1,6 @@
 import path from 'node:path'
 import vue from '@vitejs/plugin-vue'
-import { build, type InlineConfig } from 'vite'
+import { build, type InlineConfig, type Plugin } from 'vite'
 import type { BuildContext } from '../context.ts'
 import { aliases } from '../share/aliases.ts'
 
@@ -19,11 +19,24 @@ export const pagesConfig = ({ root, define }: BuildContext): InlineConfig => ({
   resolve: { alias: aliases(root) }
 })
 
+/** Gives the files that the pages and their workers were made from. */
+export async function buildPages(context: BuildContext, config: InlineConfig) {
+  const files: string[] = []
+  const list: Plugin = {
+    name: 'list-files',
+    generateBundle(_options, bundle) {
+      for (const part of Object.values(bundle)) if (part.type === 'chunk') files.push(...part.moduleIds)
+    }
+  }
+  const { plugins = [], ...common } = pagesConfig(context)
+  await build({ ...common, ...config, plugins: [...plugins, list], worker: { plugins: () => [list] } })
+  return files
+}
+
 /** The pages of the main window and the editor window. They load from local files, so addresses are relative. */
 export async function buildRender(context: BuildContext) {
   const pages = pagesFolder(context.root)
-  await build({
-    ...pagesConfig(context),
+  return buildPages(context, {
     // The router looks there for scroll positions, which we never keep, and waits for another process meanwhile.
     define: { ...context.define, sessionStorage: '{}' },
     base: './',

@@ -5,7 +5,10 @@ import type { BuildContext } from '../context.ts'
 /** resources/ has the same layout as what is shipped beside the program. */
 export async function copyResources({ root, resourcesDir, edition }: BuildContext) {
   await mkdir(resourcesDir, { recursive: true })
-  await cp(path.join(root, 'resources'), resourcesDir, { recursive: true })
+  // They are gathered in one text beside the program.
+  const licences = path.join(root, 'resources/licences')
+  const filter = (file: string) => file !== licences
+  await cp(path.join(root, 'resources'), resourcesDir, { recursive: true, filter })
   // Books at the online service start from the same page; only its markers are filled differently.
   const shells = path.join(resourcesDir, 'staticResource/html')
   await copyFile(path.join(shells, 'BookPreview.html'), path.join(shells, 'Upload.html'))

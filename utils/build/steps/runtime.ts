@@ -25,11 +25,15 @@ export async function layOutRuntime({ root, outDir, salt }: BuildContext) {
 
   const modules = path.join(root, 'node_modules')
   const names = await withDependencies(modules, EXTERNAL_PACKAGES)
+  const files = [path.join(modules, 'node')]
+  // Packages hold others.
+  const filter = (file: string) => files.push(file) > 0
   await Promise.all(
     names.map((name) =>
-      cp(path.join(modules, name), path.join(outDir, 'node_modules', name), { recursive: true })
+      cp(path.join(modules, name), path.join(outDir, 'node_modules', name), { recursive: true, filter })
     )
   )
+  return files
 }
 
 async function withDependencies(modules: string, names: string[]): Promise<string[]> {

@@ -4,6 +4,7 @@ import { build } from 'esbuild'
 import type { BuildContext } from '../context.ts'
 import { assemble } from '../pdfium/assemble.ts'
 import { readPdfium, tunedPdfium } from '../pdfium/tunedPdfium.ts'
+import { filesOf } from './licences.ts'
 import { EXTERNAL_PACKAGES } from './runtime.ts'
 
 /**
@@ -33,13 +34,14 @@ const TOOLS: { source: string; place: string }[] = [
 ]
 
 export async function buildTools({ root, resourcesDir, define, edition }: BuildContext) {
-  await Promise.all(
+  const bundles = await Promise.all(
     TOOLS.map(async ({ source, place }) => {
       const program = path.join(resourcesDir, place.replace('EDITION', edition))
-      await build({
+      const bundle = await build({
         entryPoints: [path.join(root, 'src/tools', source)],
         outfile: program,
         bundle: true,
+        metafile: true,
         platform: 'node',
         format: 'cjs',
         target: 'node24',
@@ -49,9 +51,11 @@ export async function buildTools({ root, resourcesDir, define, edition }: BuildC
         logLevel: 'warning'
       })
       await chmod(program, 0o755)
+      return bundle
     })
   )
   await layOutPdfLibraries(root, path.join(resourcesDir, 'staticResource/pdf'))
+  return filesOf(bundles)
 }
 
 /** The WebAssembly that the converter programs load. */

@@ -1,0 +1,78 @@
+import { appendFile, readdir, readFile, writeFile } from 'node:fs/promises'
+import path from 'node:path'
+import type { Metafile } from 'esbuild'
+import type { BuildContext } from '../context.ts'
+
+/** Every book has this script and no reader loads it, so the texts in it hold no page up. */
+const CARRIER = 'javascript/pdf.sandbox.js'
+
+const HEAD = `Folionix passes on the work of others, under the licences below.
+
+The sources of what is under the GNU General Public License or the GNU Lesser General Public License:
+
+eSpeak NG      https://github.com/espeak-ng/espeak-ng
+               built by https://github.com/echogarden-project/espeak-ng-emscripten
+LAME           https://lame.sourceforge.io
+               built by https://github.com/arseneyr/wasm-media-encoders
+libvips, and   https://github.com/libvips/libvips
+its libraries  built by https://github.com/lovell/sharp-libvips, which names the sources of each
+
+Every published book brings the texts for what is in it along, behind the code of ${CARRIER}.
+`
+
+const PACKAGE = /^.*[\\/]node_modules[\\/]((?:@[^\\/]+[\\/])?[^\\/.@][^\\/]*)/
+const OWN_TEXTS = /^(licen[cs]e|copying|notice)/i
+const SYSTEM = /-(linux|linuxmusl|darwin|win32)-\w+$/
+
+/** The files that esbuild has made bundles from. */
+export const filesOf = (bundles: { metafile: Metafile }[]) =>
+  bundles.flatMap(({ metafile }) => Object.keys(metafile.inputs))
+
+/**
+ * Bundlers drop the texts that the packages' licences ask to be passed on. Both lists name the files that others have
+ * written, for what is in every book, and for all the rest.
+ */
+export async function writeLicences(
+  { root, outDir, resourcesDir }: BuildContext,
+  inBooks: string[],
+  others: string[]
+) {
+  await writeFile(
+    path.join(outDir, 'LICENSES.txt'),
+    `${HEAD}\n${await licencesOf(root, [...inBooks, ...others])}`
+  )
+  const texts = (await licencesOf(root, inBooks)).replaceAll('*/', '* /')
+  await appendFile(path.join(resourcesDir, 'staticResource', CARRIER), `/*\n${texts}*/\n`)
+}
+
+/** The texts of all packages that these files come from, each once. */
+async function licencesOf(root: string, files: string[]) {
+  const folders = new Map(
+    files.flatMap((file) => {
+      const [folder, name] = PACKAGE.exec(path.resolve(file)) ?? []
+      return folder ? [[folder, name.replace('\\', '/')] as const] : []
+    })
+  )
+  const holders = new Map<string, Set<string>>()
+  for (const [folder, name] of [...folders].sort(([, a], [, b]) => (a < b ? -1 : 1))) {
+    const text = await licenceOf(root, folder, name)
+    holders.set(text, (holders.get(text) ?? new Set()).add(name))
+  }
+  const line = '='.repeat(80)
+  return [...holders]
+    .map(([text, names]) => `${line}\n${[...names].join(', ')}\n${line}\n\n${text}\n`)
+    .join('\n')
+}
+
+/** What packages leave out lies in our resources, above all the texts of what is compiled into them. */
+async function licenceOf(root: string, folder: string, name: string) {
+  const own = (await readdir(folder)).filter((file) => OWN_TEXTS.test(file)).sort()
+  const further = path.join(root, 'resources/licences', `${name.replace(SYSTEM, '')}.txt`)
+  const texts = await Promise.all([
+    ...own.map((file) => readFile(path.join(folder, file), 'utf8')),
+    readFile(further, 'utf8').catch(() => '')
+  ])
+  const text = texts.map((text) => text.replaceAll('\r', '').trim()).filter(Boolean)
+  if (!text.length) throw new Error(`The package ${name} has no licence text. It belongs into ${further}.`)
+  return text.join('\n\n')
+}
