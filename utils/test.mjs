@@ -1,4 +1,4 @@
-/** `npm test`: all three editions built, types, lint, and every test, those of the whole program included. */
+/** `npm test`: all three editions built, types, lint, formatting, and every test, those of the whole program included. */
 import { spawn, spawnSync } from 'node:child_process'
 import { readFileSync, rmSync } from 'node:fs'
 import path from 'node:path'
@@ -9,7 +9,11 @@ const REPORT = path.join(ROOT, 'node_modules/.cache/test-report.json')
 setUp({ virtualDisplay: true, tests: true })
 for (const edition of ['base', 'pro', 'corp']) build(edition)
 
-const checks = await Promise.all([check('Types', 'vue-tsc', '--noEmit'), check('Lint', 'eslint', '.')])
+const checks = await Promise.all([
+  check('Types', 'vue-tsc', '--noEmit'),
+  check('Lint', 'eslint', '.'),
+  check('Formatting', 'prettier', '--check', '--cache', '.')
+])
 const tests = runTests()
 const passed = tests.passed + checks.filter(Boolean).length
 const failed = tests.failed + checks.filter((isGood) => !isGood).length

@@ -28,7 +28,7 @@ const ROUTES: Record<Listener, Routes[]> = {
   books: [bookFiles]
 }
 
-export interface ServiceSettings {
+interface ServiceSettings {
   folder: string
   /** The name under which users reach the service. */
   host: string

@@ -5,7 +5,7 @@ import { proTitle } from '@share/tools/env.ts'
 import { LIGHT_CONFIG_FILE } from '@share/viewerLanguages/languageFiles.ts'
 import type { IndexPageOptions } from './indexPageOptions.ts'
 
-export interface PageFacts {
+interface PageFacts {
   /** Absent for the working book behind the live preview. */
   options?: IndexPageOptions
   /** The page's icon inside the book folder. */

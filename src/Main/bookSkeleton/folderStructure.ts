@@ -27,7 +27,7 @@ export class Folder {
   }
 }
 
-export type Entry = File | Folder
+type Entry = File | Folder
 
 const isFolder = (entry: Entry): entry is Folder => entry.type === 'folder'
 

@@ -10,7 +10,7 @@ const MAX_ENTRIES = 50
 const ALL = 'all'
 
 /** Project files as they were last saved or opened, the latest first. */
-export interface RecentProjects {
+interface RecentProjects {
   list: string[]
 }
 

@@ -4,7 +4,7 @@ import { formatWithOptions } from 'node:util'
 
 export const LOG_LEVELS = ['trace', 'debug', 'info', 'warn', 'error'] as const
 export type LogLevel = (typeof LOG_LEVELS)[number]
-export type Logger = Record<LogLevel, (message: unknown, ...values: unknown[]) => void>
+type Logger = Record<LogLevel, (message: unknown, ...values: unknown[]) => void>
 
 const MAX_SIZE = 2 * 1024 * 1024
 const BACKUPS = 5

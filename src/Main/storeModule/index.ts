@@ -2,7 +2,7 @@ import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
 import type { Channels } from '../channels.ts'
 import { getStoreData, setStoreData } from './settingsStore.ts'
 
-export { getStoreData, setStoreData, type SettingsKey } from './settingsStore.ts'
+export { getStoreData, setStoreData } from './settingsStore.ts'
 
 export function addStoreListener(channels: Channels) {
   channels.handle('GET_STORE', (_window, key) => {

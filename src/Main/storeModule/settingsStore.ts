@@ -4,7 +4,7 @@ import type { StoreKey, WindowBoundsKey } from '@share/settings/settingsStoreTyp
 import { STATIC_FILE } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'
 
-export type SettingsKey = StoreKey | WindowBoundsKey
+type SettingsKey = StoreKey | WindowBoundsKey
 
 type Settings = Record<string, unknown>
 

@@ -6,7 +6,7 @@ import { startProgram } from '../utils/index.ts'
 import { commandText, failureText, TTS, TTS_OLD } from './programs.ts'
 import { ERROR_TTS } from './ttsErrors.ts'
 
-export interface Speech {
+interface Speech {
   voice: string
   textFile: string
   wavFile: string

@@ -4,7 +4,7 @@ import { myBasename } from '@share/misc/pathNames.ts'
 import type { EditorSaveReply, EditorSaveRequest } from '@share/moduleTypes/editor.ts'
 import { filesIn, writeEditorData, type EditorData } from './editorData.ts'
 
-export interface SavingHost {
+interface SavingHost {
   /** Has a page's new thumbnail kept and gives its path; nothing when the page can't be drawn. */
   keepThumb(index: number): Promise<string | undefined>
   send(request: EditorSaveRequest): Promise<EditorSaveReply>

@@ -10,7 +10,7 @@ import type { Database } from './openDatabase.ts'
 
 export const START_PAGE = 'index.html'
 
-export interface StoredFile {
+interface StoredFile {
   /** Of its upload. */
   prefix: string
   /** Its path in the book. */

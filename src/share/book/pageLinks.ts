@@ -10,7 +10,7 @@ import {
 import type { PagePlacer } from './placeOnPage.ts'
 
 /** Where a click leads: to an address, which may be any text, or to a page, whose number counts from 1. */
-export interface LinkTarget {
+interface LinkTarget {
   address?: string
   page?: number
 }

@@ -3,7 +3,7 @@ import type { LeafcastPage } from './blocks.ts'
 import type { BookConfig } from './BookConfig.ts'
 import { checkBooleanLike } from './checkBooleanLike.ts'
 
-export interface Place extends Extent {
+interface Place extends Extent {
   x: number
   y: number
 }

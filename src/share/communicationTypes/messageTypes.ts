@@ -40,7 +40,7 @@ import type { AppInfo, NewbieGuide, SystemPathInfo, UserPreferences } from '../s
 type Answer<Data> = Promise<ReturnData<Data>>
 
 /** What the main window asks or tells the main process. */
-export interface MessageTypes {
+interface MessageTypes {
   GET_SYSTEM_PATH_INFO(): Promise<SystemPathInfo>
   GET_SYS_SETTING(): Answer<UserPreferences>
   SET_SYS_SETTING(preferences: UserPreferences): Answer<{ projectHtmlPath: string }>
@@ -133,7 +133,7 @@ export interface SendMsgTypes {
 }
 
 /** The editor window's channels, and the relay of the book between the two windows. */
-export interface EditorMessageTypes {
+interface EditorMessageTypes {
   EDITOR_DOM_FINISH: undefined
   /** The editor window names what it wants, and the main process passes the question on to the main window. */
   EDITOR_GET_DATE_FROM_MAIN(names: string[]): void

@@ -3,7 +3,7 @@ import type { DIV2OdovConvertClass } from '../book/convertOptions.ts'
 import type { BookEditor } from '../book/editorData.ts'
 
 /** The last three are final. */
-export type ConvertTaskStatus = 'prepare' | 'converting' | 'success' | 'fail' | 'cancel'
+type ConvertTaskStatus = 'prepare' | 'converting' | 'success' | 'fail' | 'cancel'
 
 /** Page size of an image import: that of the first image ("all"), or a given one ("custom"). */
 export class ImageSizeClass {

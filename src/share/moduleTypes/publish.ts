@@ -4,7 +4,7 @@ import { HtmlPageOptions } from './htmlPageOptions.ts'
 import type { APKParams, APPParams, EXEParams, FileTarget, PluginParams, WithBook } from './packages.ts'
 
 /** The last three are final. */
-export type PublishTaskStatus = 'prepare' | 'publishing' | 'success' | 'fail' | 'cancel'
+type PublishTaskStatus = 'prepare' | 'publishing' | 'success' | 'fail' | 'cancel'
 
 export interface PublishProgressInfo {
   /** 0 to 100. */

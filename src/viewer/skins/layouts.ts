@@ -4,7 +4,7 @@
  */
 
 /** The tools that find something, the page keys, and the tools that show or share. */
-export type Group = 'start' | 'pages' | 'end'
+type Group = 'start' | 'pages' | 'end'
 
 export interface Bar {
   /** "start" is the left edge in languages that are written from the left. */

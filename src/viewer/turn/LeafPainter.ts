@@ -8,7 +8,7 @@ export interface Face {
   toLeaf: Affine
 }
 
-export interface BentLeaf {
+interface BentLeaf {
   leaf: Leaf
   bend: Bend
   /** Missing when the leaf comes from outside the book and shows only its back. */

@@ -8,7 +8,7 @@ const CORNER_REACH = 76
 const EDGE_SHARE = 0.13
 const SLACK = 10
 
-export interface Grip {
+interface Grip {
   direction: Direction
   /** The corner near the point, on the stage; none at the rest of the edge. */
   corner: Point | null

@@ -4,7 +4,7 @@ export interface Spread {
   right: number
 }
 
-export interface SpreadRules {
+interface SpreadRules {
   pageCount: number
   twoPages: boolean
   /** The first page stands alone like a cover. */

@@ -11,7 +11,7 @@ export const TILE = 600
 /** Pixels to a unit of the sheet. */
 export const SCALE = 1920 / WIDTH
 
-export class Pixels {
+class Pixels {
   readonly width = WIDTH * SCALE
   readonly height = HEIGHT * SCALE
   readonly values = new Float32Array(this.width * this.height * 3)

@@ -25,7 +25,7 @@ const askMainToUpdateConfigJS = (book: BookConfigProto) =>
 const beforeUpdateJS = () =>
   askMainToUpdateConfigJS(new FinalConfigClass(store, store.SecondarySider.isPreview))
 
-export type RewriteOutcome = Pick<ReturnData, 'status' | 'msg' | 'reason'>
+type RewriteOutcome = Pick<ReturnData, 'status' | 'msg' | 'reason'>
 
 async function rewrite(): Promise<RewriteOutcome> {
   try {

@@ -3,7 +3,7 @@ import { h } from 'vue'
 import ReportMessage from './ReportMessage.vue'
 
 export type MessageType = 'success' | 'error' | 'warning' | 'info'
-export type ShowMessageOptions = Partial<Omit<MessageOptions, 'type' | 'message'>> & {
+type ShowMessageOptions = Partial<Omit<MessageOptions, 'type' | 'message'>> & {
   message: string
   type?: MessageType
 }

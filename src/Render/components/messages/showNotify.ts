@@ -7,7 +7,7 @@ import { h } from 'vue'
 import { renderMarkup } from '@render/commonUtils/markup.ts'
 import type { MessageType } from './showMessage.ts'
 
-export interface NotifyOptions {
+interface NotifyOptions {
   title?: string
   message: string
   type?: MessageType

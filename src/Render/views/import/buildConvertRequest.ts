@@ -5,7 +5,7 @@ import type { ConvertTaskRequest } from '@share/moduleTypes/convert.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
 import { store } from '@render/store/index.ts'
 
-export interface BookChoices {
+interface BookChoices {
   isReimport: boolean
   isRightToLeft: boolean
   /** The pages go into a book of their own, from which the open one takes them. */

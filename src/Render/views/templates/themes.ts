@@ -8,7 +8,7 @@ import { storeFile } from '@render/commonUtils/storeFile.ts'
 import { store } from '@render/store/index.ts'
 import type { Tile } from './tiles.ts'
 
-export interface ThemeEntry extends Tile {
+interface ThemeEntry extends Tile {
   data: ThemePreset
 }
 

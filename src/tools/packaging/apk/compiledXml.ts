@@ -30,7 +30,7 @@ const ATTRIBUTE_SIZE = 20
 type Value = string | { type: number; data: number }
 type Attributes = Partial<Record<keyof typeof ANDROID_ATTRIBUTES | 'package', Value>>
 
-export type Element = [name: string, attributes: Attributes, ...children: Element[]]
+type Element = [name: string, attributes: Attributes, ...children: Element[]]
 
 export function compiledXml(root: Element) {
   // The attributes' names come first, in the order of their numbers.

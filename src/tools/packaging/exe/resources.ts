@@ -16,7 +16,7 @@ function withResources(program: Uint8Array, edit: (entries: Entries) => void) {
   return Buffer.from(exe.generate())
 }
 
-export interface Version {
+interface Version {
   file: string
   product: string
   texts: Record<string, string>

@@ -5,7 +5,7 @@ import { findFont, type FontFile, type FontWish } from './fontconfig.ts'
 // need the same fonts. So they ask the main thread, which asks fontconfig once.
 
 /** A thread's line to the main thread. It waits for each answer, since PDFium can't be put off. */
-export interface FontLine {
+interface FontLine {
   port: MessagePort
   answered: Int32Array
 }

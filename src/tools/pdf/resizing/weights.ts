@@ -1,7 +1,7 @@
 const WHOLE = 16384
 const LOBES = 3
 
-export interface Weights {
+interface Weights {
   /** In the form that resize.wat describes. */
   table: Uint8Array
   taps: number

@@ -1,6 +1,6 @@
 import { remember, remembered } from '@viewer/book/storage.ts'
 
-export interface OwnBookmark {
+interface OwnBookmark {
   page: number
   caption: string
 }

@@ -4,7 +4,7 @@ import { store } from '@render/store/index.ts'
 import { announceChange } from '@render/commands/announce.ts'
 
 /** The unit of a number, and where its arrows lead. What is typed is judged when the box is left. */
-export interface NumberKind {
+interface NumberKind {
   unit: string
   min: number
   max: number

@@ -2,7 +2,7 @@ import { Accessibility, AudioLines, Bookmark, Languages, ListTree, Files, Lock, 
 import type { Component } from 'vue'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 
-export interface SidePanel {
+interface SidePanel {
   /** Also names its route, and stands in the store while it is chosen. */
   name: string
   label: () => string

@@ -1,6 +1,6 @@
 import type { RenderUploadTask, StopType, UploadStatus } from './RenderUploadTask.ts'
 
-export interface UploadInfo {
+interface UploadInfo {
   /** 0 to 100. */
   progress: number
   status: UploadStatus
