@@ -1,4 +1,4 @@
-import { mkdir, mkdtemp, readdir, rm, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
@@ -26,6 +26,9 @@ test('an imported PDF is published as a folder that opens without a server', asy
   const names = ['files', 'index.html', 'javascript', 'keep.txt', 'style']
   expect((await readdir(target)).sort()).toEqual(names)
   expect(await readdir(path.join(target, 'javascript'))).not.toContain('pdf.data.zip')
+  const licences = await readFile(path.join(target, 'javascript/pdf.sandbox.js'), 'utf8')
+  for (const name of ['pdfjs-dist', 'core-js', 'qrcode', 'dijkstrajs', 'fflate', '@noble/hashes'])
+    expect(licences).toContain(`\n${name}\n`)
   const browser = await openBrowser()
   onTestFinished(() => browser.close())
   const book = await openBook(browser, address)
