@@ -14,7 +14,8 @@ import { checkParts, freshParts } from './templateParts.ts'
 /** `converImg` is a picture file or a data address. */
 export type TemplateDraft = Pick<MyTemplateEntry, 'templateName' | 'converImg' | 'configList'>
 
-const LONGEST_CAPTURE = 1500
+/** A slow machine takes seconds; without an end, a window that draws nothing would never show the dialog. */
+const LONGEST_CAPTURE = 10_000
 
 /** A new template with the live preview as its cover. Its dialog waits for `isReady`, or it would be in the picture. */
 export function useNewDraft() {
