@@ -100,8 +100,10 @@ async function lookIntoZip(file: string): Promise<OlderBook> {
 async function printsOf(bookDir: string, folders: string[]) {
   const prints: string[] = []
   for (const folder of folders.map((folder) => path.join(bookDir, folder))) {
-    for (const name of await readdir(folder).catch(() => [])) {
-      const content = await readFile(path.join(folder, name))
+    for (const entry of await readdir(folder, { withFileTypes: true }).catch(() => [])) {
+      // A stranger's link may lead to a device that never ends.
+      if (!entry.isFile()) continue
+      const content = await readFile(path.join(folder, entry.name))
       prints.push(printOf(content.length, crc32(content)))
     }
   }
