@@ -1,5 +1,5 @@
 import { existsSync, statfsSync } from 'node:fs'
-import { mkdir, rm } from 'node:fs/promises'
+import { mkdir } from 'node:fs/promises'
 import path from 'node:path'
 import { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { DEFAULT_TEMPLATE_TYPE } from '@share/book/constants.ts'
@@ -9,7 +9,15 @@ import { buildIndex_Html, writeInConfigJs } from '../bookFiles/index.ts'
 import { createTempBook, createTempDir, ProjectDirectory } from '../bookSkeleton/index.ts'
 import { logger } from '../logger/index.ts'
 import { initTemplate } from '../templateModule/index.ts'
-import { isCancel, LongTask, reasonOf, replaceFolder, type RunningProgram, uniqueId } from '../utils/index.ts'
+import {
+  isCancel,
+  LongTask,
+  reasonOf,
+  remove,
+  replaceFolder,
+  type RunningProgram,
+  uniqueId
+} from '../utils/index.ts'
 import { ERROR_CONVERT_MSG, ERROR_CONVERT_STATUS, errorText } from './convertErrors.ts'
 import { keepOldFiles } from './keepOldFiles.ts'
 
@@ -115,7 +123,7 @@ export abstract class ConvertBase extends LongTask<'converting'> {
 
   async removeTemp() {
     const folders = [this.tempBookDir, this.tempPDFOutput].filter(Boolean)
-    await Promise.all(folders.map((folder) => rm(folder, { recursive: true, force: true, maxRetries: 3 })))
+    await Promise.all(folders.map(remove))
   }
 
   /** Makes the folder in which the book is built, and the engines' scratch folder. */

@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { mkdir, readdir, rm } from 'node:fs/promises'
+import { mkdir, readdir } from 'node:fs/promises'
 import path from 'node:path'
 import type { LeafcastPage, SearchPage } from '@share/book/blocks.ts'
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
@@ -8,7 +8,7 @@ import { copyOver } from '../bookCopy/index.ts'
 import { writeInConfigJs, readConfigJs } from '../bookFiles/index.ts'
 import { type ProjectDirectory, workingBook } from '../bookSkeleton/index.ts'
 import { logger } from '../logger/index.ts'
-import { fetchFileMd5, named, placeInside } from '../utils/index.ts'
+import { fetchFileMd5, named, placeInside, remove } from '../utils/index.ts'
 
 const PAGE_PATH = 'files/page/'
 const THUMB_PATH = 'files/thumb/'
@@ -35,7 +35,7 @@ export async function checkBookConfig(book: BookConfigProto, projectDir: Project
       }
     })
   }
-  await rm(projectDir.FILES_PAGES_DIR, { recursive: true, force: true })
+  await remove(projectDir.FILES_PAGES_DIR)
 }
 
 /** Reads the working book, and brings it up to date as a whole or not at all. */

@@ -3,7 +3,7 @@ import { FilePathClass } from './FilePathClass.ts'
 export { getDiffSaltDir } from './FilePathClass.ts'
 export { PUBLIC_PATH } from './publicPath.ts'
 export { systemFolders, useSystemFolders } from './systemFolders.ts'
-export { keepOthersOut, useOwnTempFolder } from './useOwnTempFolder.ts'
+export { keepOthersOut, ownTempFolder, useOwnTempFolder } from './useOwnTempFolder.ts'
 
 // The tables are computed at each call, since the preferences may move the folders at any time. They name every place
 // of the working book, also those that only its pages read.

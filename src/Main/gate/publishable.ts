@@ -1,8 +1,8 @@
 /** Publications go onto web servers: what would run there, or in the browser of whoever opens its address. */
-import { readdir, readFile, rm } from 'node:fs/promises'
+import { readdir, readFile } from 'node:fs/promises'
 import path from 'node:path'
 import { logger } from '../logger/index.ts'
-import { replaceFile } from '../utils/index.ts'
+import { remove, replaceFile } from '../utils/index.ts'
 import { isOwnPage, isPage } from './ownPages.ts'
 import { plainDrawing } from './plainDrawing.ts'
 
@@ -51,7 +51,7 @@ const CLEANERS: Partial<Record<string, (file: string) => Promise<void>>> = {
 
 async function leaveOut(place: string) {
   logger.warn(`${place} is not published: it could run on the author's site.`)
-  await rm(place, { recursive: true, force: true })
+  await remove(place)
 }
 
 async function cleanDrawing(file: string) {

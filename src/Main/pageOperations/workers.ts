@@ -1,4 +1,3 @@
-import { rm } from 'node:fs/promises'
 import { deletion, exchange, insertion, replacement } from '@share/book/pageChanges.ts'
 import type {
   DeleteRequest,
@@ -9,7 +8,7 @@ import type {
 import { ProjectDirectory } from '../bookSkeleton/index.ts'
 import type { OpenOffscreen } from '../editorFolder/index.ts'
 import { logger } from '../logger/index.ts'
-import { failingAs } from '../utils/index.ts'
+import { failingAs, remove } from '../utils/index.ts'
 import { changeEditor, mergeEditor, replaceEditor } from './annotations.ts'
 import { changeBook, type Operation } from './changeBook.ts'
 import { copyImages } from './copyImages.ts'
@@ -24,9 +23,7 @@ import { drawKeptItems } from './thumbnail.ts'
 
 /** The book has changed by now, so this must not fail the operation. What stays goes when the book is closed. */
 const removeConverted = ({ dir }: ProjectDirectory) =>
-  rm(dir, { recursive: true, force: true }).catch((error: Error) =>
-    logger.error(`FAIL TO REMOVE ${dir}`, error.message)
-  )
+  remove(dir).catch((error: Error) => logger.error(`FAIL TO REMOVE ${dir}`, error.message))
 
 export async function insertBook(request: InsertRequest) {
   const { insertIndex, insertLength, curBookLength } = request

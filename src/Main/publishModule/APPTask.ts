@@ -2,6 +2,7 @@ import fs from 'node:fs/promises'
 import path from 'node:path'
 import type { APPParams } from '@share/moduleTypes/packages.ts'
 import { PUBLIC_PATH } from '../filePath/index.ts'
+import { remove } from '../utils/index.ts'
 import { MAC_BUILD_DIR, MAC_BUILD_TOOL, PackageTask } from './PackageTask.ts'
 
 const FAILURES = {
@@ -38,7 +39,7 @@ export class APPTask extends PackageTask<APPParams> {
 
     if (!this.IS_MAC) {
       await this.step(FAILURES.data, () => this.useQvZip(['--zip', book, inContent('ZideBook.data')], 75))
-      await fs.rm(book, { recursive: true })
+      await remove(book)
     }
     this.updateProgress(75)
     await fs.rename(inContent('mac.app'), inContent('ZideBook.app'))

@@ -1,10 +1,20 @@
-import { existsSync, mkdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import {
+  existsSync,
+  mkdirSync,
+  readFileSync,
+  readlinkSync,
+  statSync,
+  symlinkSync,
+  writeFileSync
+} from 'node:fs'
 import path from 'node:path'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { FILE_PATH, FOLDER_PATH, STATIC_FILE, systemFolders } from '../filePath/index.ts'
 import { setStoreData } from '../storeModule/index.ts'
+import { readFiles } from '../testing/bookFolder.ts'
 import { useScratchFolders } from '../testing/systemFolders.ts'
+import { emptyTempDir } from '../utils/index.ts'
 import { getSystemSetting, initSystemPath, isNeedAappdata, setSystemSetting } from './preferences.ts'
 
 const readOnly = vi.hoisted(() => ({ disk: '' }))
@@ -57,6 +67,34 @@ test('later preferences take the working book along at once, and nothing of an o
   expect(existsSync(FOLDER_PATH().PAGE_PATH)).toBe(false)
   expect(statSync(FOLDER_PATH().T_BASE_PATH).mode & 0o777).toBe(0o700)
   expect(STATIC_FILE()).toEqual(statics)
+})
+
+const edition = () => path.basename(FOLDER_PATH().T_BASE_PATH)
+
+test.each([
+  ['the working folder', ''],
+  ['a folder in it', 'pdfOutput'],
+  ['a file in it', 'error/screenshot.png']
+])("a stranger's link in the place of %s is never followed", async (_what, name) => {
+  await setSystemSetting(getSystemSetting())
+  write(place('Documents/1.jpg'), 'mine')
+  const link = place(path.join('stick', edition(), name))
+  mkdirSync(path.dirname(link), { recursive: true })
+  symlinkSync(place('Documents'), link)
+  await setSystemSetting({ ...getSystemSetting(), temp_path: place('stick') })
+  expect(readFileSync(FILE_PATH().INDEX_HTML_PATH, 'utf8')).toBe('the book')
+  write(path.join(FOLDER_PATH().T_BASE_PATH, name, '2.jpg'), '')
+  await emptyTempDir()
+  expect(readFiles(place('Documents'))).toEqual({ '1.jpg': 'mine' })
+  expect(readlinkSync(link)).toBe(place('Documents'))
+})
+
+test('a working folder that the user has moved to another disk, with a link in its place, stays there', async () => {
+  await setSystemSetting(getSystemSetting())
+  for (const folder of [`large disk/${edition()}`, 'temp2']) mkdirSync(place(folder), { recursive: true })
+  symlinkSync(place(`large disk/${edition()}`), place(`temp2/${edition()}`))
+  await setSystemSetting({ ...getSystemSetting(), temp_path: place('temp2') })
+  expect(readFileSync(place(`large disk/${edition()}/project/index.html`), 'utf8')).toBe('the book')
 })
 
 test('the working folder can move to where the templates are', async () => {

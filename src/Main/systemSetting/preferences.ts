@@ -4,7 +4,7 @@ import path from 'node:path'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { byteToG, type UserPreferences } from '@share/settings/userPreferences.ts'
 import { getDiskSize } from '../add-on/index.ts'
-import { getDiffSaltDir, keepOthersOut, systemFolders } from '../filePath/index.ts'
+import { getDiffSaltDir, keepOthersOut, ownTempFolder, systemFolders } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'
 import { getStoreData, setStoreData } from '../storeModule/index.ts'
 import { copyInPlaceOf } from '../utils/index.ts'
@@ -73,7 +73,7 @@ export async function setSystemSetting(fresh: UserPreferences) {
   const stored = storedPreferences()
   const moves: SystemPath[] = []
   if (stored?.temp_path && stored.temp_path !== fresh.temp_path) {
-    moves.push({ name: 'temp', path: fresh.temp_path })
+    moves.push({ name: 'temp', path: fresh.temp_path && ownTempFolder(fresh.temp_path) })
   }
   if (stored?.userData_path !== fresh.userData_path) {
     moves.push({ name: 'userData', path: fresh.userData_path })

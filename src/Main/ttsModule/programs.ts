@@ -1,7 +1,7 @@
-import { mkdir, mkdtemp, rm } from 'node:fs/promises'
+import { mkdir, mkdtemp } from 'node:fs/promises'
 import path from 'node:path'
 import { FOLDER_PATH, PUBLIC_PATH } from '../filePath/index.ts'
-import type { ProgramResult } from '../utils/index.ts'
+import { remove, type ProgramResult } from '../utils/index.ts'
 
 export const TTS = path.join(PUBLIC_PATH, 'voice', 'Win_TTS.exe')
 export const TTS_OLD = path.join(PUBLIC_PATH, 'voice', 'Text2Audio.exe')
@@ -15,7 +15,7 @@ export async function inScratchFolder<Result>(work: (folder: string) => Promise<
   try {
     return await work(folder)
   } finally {
-    await rm(folder, { recursive: true, force: true }).catch(() => {})
+    await remove(folder).catch(() => {})
   }
 }
 

@@ -1,11 +1,11 @@
 import { existsSync } from 'node:fs'
-import { chmod, rename, rm } from 'node:fs/promises'
+import { chmod, rename } from 'node:fs/promises'
 import path from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { DownloadRecord } from '@share/moduleTypes/update.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { getStoreData } from '../storeModule/index.ts'
-import { buildAndSwapIn, failingAs, toInstall, unzip } from '../utils/index.ts'
+import { buildAndSwapIn, failingAs, remove, toInstall, unzip } from '../utils/index.ts'
 import { verifyInstaller } from './verifyInstaller.ts'
 
 const LOOKS = 3
@@ -31,7 +31,7 @@ export async function installVelmo() {
     await verifyInstaller(installer)
     await chmod(installer, 0o755)
     await rename(installer, path.join(aside, exeName))
-    await rm(unpacked, { recursive: true })
+    await remove(unpacked)
   })
   await toInstall(path.join(folder, exeName))
 }

@@ -1,9 +1,8 @@
-import { rm } from 'node:fs/promises'
 import type { UploadPreparation } from '@share/moduleTypes/upload.ts'
 import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors.ts'
 import { createBook, createTextHTML } from '../bookCopy/index.ts'
 import { createTempDir, ProjectDirectory } from '../bookSkeleton/index.ts'
-import { named } from '../utils/index.ts'
+import { named, remove } from '../utils/index.ts'
 
 const FAILURES = {
   config: ERROR_UPLOAD_MSG.更新工程配置文件失败,
@@ -15,7 +14,7 @@ let _TEMPLATE_UPLOAD_DIR = ''
 
 /** Nobody waits for it; what stays is removed at the next start. */
 export function removeLastUploadFolder() {
-  if (_TEMPLATE_UPLOAD_DIR) rm(_TEMPLATE_UPLOAD_DIR, { recursive: true, force: true }).catch(() => {})
+  if (_TEMPLATE_UPLOAD_DIR) remove(_TEMPLATE_UPLOAD_DIR).catch(() => {})
 }
 
 /** Publishes the book into a new scratch folder, as it will stand at the service, and gives the folder. */

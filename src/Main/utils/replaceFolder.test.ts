@@ -1,4 +1,4 @@
-import { existsSync, readdirSync, renameSync } from 'node:fs'
+import { existsSync, readdirSync, renameSync, rmSync, symlinkSync } from 'node:fs'
 import path from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
 import { readFiles, writeFiles } from '../testing/bookFolder.ts'
@@ -19,6 +19,18 @@ test('the finished folder takes the whole place of the other', async () => {
   expect(readFiles(target)).toEqual({ 'both.txt': 'new', 'fresh.txt': 'new' })
   expect(readdirSync(path.dirname(target))).toEqual(['target'])
   expect(existsSync(source)).toBe(false)
+})
+
+test('a link in its place goes, whether or not it leads anywhere, and what it leads to stays', async () => {
+  for (const place of [source, path.join(root, 'unplugged disk')]) {
+    const [finished, link] = ['finished', 'link'].map((name) => path.join(path.dirname(target), name))
+    writeFiles(finished, { 'page.txt': 'new' })
+    rmSync(link, { recursive: true, force: true })
+    symlinkSync(place, link)
+    await replaceFolder(finished, link)
+    expect(readFiles(link)).toEqual({ 'page.txt': 'new' })
+  }
+  expect(Object.keys(readFiles(source))).toHaveLength(2)
 })
 
 test('a failure leaves the older folder, also one that an earlier run has left aside', async () => {

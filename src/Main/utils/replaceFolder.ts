@@ -1,14 +1,16 @@
 import { constants, existsSync } from 'node:fs'
-import { cp, mkdir, rename, rm } from 'node:fs/promises'
+import { cp, mkdir, rename } from 'node:fs/promises'
 import path from 'node:path'
+import { isThere } from './isThere.ts'
+import { remove } from './remove.ts'
 
 /** Puts a finished folder in the place of another on the same disk. A failure leaves the old one where it was. */
 export async function replaceFolder(finished: string, target: string) {
   const old = `${target}.old`
   // An earlier run was ended between the two moves.
-  if (existsSync(old) && !existsSync(target)) await rename(old, target)
-  await rm(old, { recursive: true, force: true })
-  const isReplacing = existsSync(target)
+  if ((await isThere(old)) && !(await isThere(target))) await rename(old, target)
+  await remove(old)
+  const isReplacing = await isThere(target)
   if (isReplacing) await rename(target, old)
   try {
     await mkdir(path.dirname(target), { recursive: true })
@@ -18,7 +20,7 @@ export async function replaceFolder(finished: string, target: string) {
     throw error
   }
   // The replacement stands; what can't be removed now goes with the next one.
-  await rm(old, { recursive: true, force: true }).catch(() => {})
+  await remove(old).catch(() => {})
 }
 
 const COPY = { recursive: true, mode: constants.COPYFILE_FICLONE } as const
@@ -33,13 +35,13 @@ interface CopyOptions {
 /** Gives `target` a copy of `source`, which may lie on another disk. */
 export async function copyInPlaceOf(source: string, target: string, options: CopyOptions) {
   const fresh = `${target}.new`
-  await rm(fresh, { recursive: true, force: true })
+  await remove(fresh)
   try {
     await cp(source, fresh, COPY)
     await options.check?.(fresh)
     if (options.keepOthers && existsSync(target)) await cp(target, fresh, { ...COPY, force: false })
     await replaceFolder(fresh, target)
   } finally {
-    await rm(fresh, { recursive: true, force: true })
+    await remove(fresh)
   }
 }

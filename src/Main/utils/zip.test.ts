@@ -1,14 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import {
-  chmodSync,
-  existsSync,
-  mkdirSync,
-  readFileSync,
-  readdirSync,
-  statSync,
-  utimesSync,
-  writeFileSync
-} from 'node:fs'
+import { chmodSync, existsSync, mkdirSync, readFileSync, readdirSync, statSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { beforeAll, expect, test, vi } from 'vitest'
 import { writeFiles } from '../testing/bookFolder.ts'
@@ -134,33 +125,26 @@ test('a growing archive has the rights of the older one from its first moment', 
 test('packings into one place at once are each whole, under the longest name there is', async () => {
   const folder = path.join(root, 'crowded')
   mkdirSync(folder)
-  const abandoned = path.join(folder, '.packing-1-1.part')
-  writeFileSync(abandoned, '')
-  utimesSync(abandoned, 0, 0)
   const target = path.join(folder, `${'B'.repeat(250)}.vdpk`)
   await Promise.all([zipFolder(book, target), zipFolder(book, target), zipFolder(book, target)])
   expect(readdirSync(folder)).toEqual([path.basename(target)])
   await unzip(target, path.join(root, 'whole'))
 })
 
-test('what a killed program has left is in the way of none that has its number again', async () => {
+test('what a killed program has left goes with the next packing, and what others have there stays', async () => {
   const folder = path.join(root, 'killed')
   mkdirSync(folder)
-  const growing: string[] = []
-  const packAfterStart = async () => {
-    vi.resetModules()
-    const { zipFolder } = await import('./zipFolder.ts')
-    await zipFolder(book, path.join(folder, 'a.zip'), () => growing.push(...readdirSync(folder)))
-  }
-  await packAfterStart()
-  writeFileSync(
-    path.join(
-      folder,
-      growing.find((name) => name.endsWith('.part'))!
-    ),
-    ''
-  )
-  await packAfterStart()
+  const others = ['.packing-1-0123abcd-0123abcd.part', '.packing-list.txt']
+  for (const name of others) writeFileSync(path.join(folder, name), '')
+  let growing = ''
+  const target = path.join(folder, 'a.zip')
+  await zipFolder(book, target, () => {
+    growing ||= readdirSync(folder).find((name) => name.endsWith('.part') && !others.includes(name))!
+  })
+  // Another program may have got the number of the one that was killed: here it is our own.
+  writeFileSync(path.join(folder, growing), '')
+  await zipFolder(book, target)
+  expect(readdirSync(folder).sort()).toEqual([...others, 'a.zip'])
 })
 
 /** A copy of the archive with a number changed in the list's record of index.html. */

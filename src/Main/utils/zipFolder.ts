@@ -1,12 +1,23 @@
-import { constants, createReadStream, type Dirent } from 'node:fs'
-import { access, open, readdir, readFile, realpath, rename, rm, stat } from 'node:fs/promises'
+import { constants, createReadStream, type Dirent, type Stats } from 'node:fs'
+import {
+  access,
+  type FileHandle,
+  open,
+  readdir,
+  readFile,
+  realpath,
+  rename,
+  rm,
+  stat,
+  unlink
+} from 'node:fs/promises'
 import path from 'node:path'
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
-import { uniqueTime } from '@share/tools/uniqueId.ts'
 import type { ZipFile } from 'yazl'
 import { flushingWriter } from './flushingWriter.ts'
 import { ReadMemory } from './ReadMemory.ts'
+import { atHiddenPlace, foundPlaces } from './whoseWork.ts'
 
 /** Everything else is packed already, or too large to be worth the time. */
 const COMPRESSED = new Set(['.js', '.json', '.css', '.html', '.svg', '.txt', '.xml', '.lrc'])
@@ -29,19 +40,36 @@ export async function zipFolder(
   onChunk: () => void = () => {},
   texts: Record<string, string> = {}
 ) {
-  const { default: yazl } = await import('yazl')
-  // A link to the archive stays a link.
-  const target = await realpath(zipPath).catch(() => zipPath)
+  const real = await realpath(zipPath).catch(() => zipPath)
+  // A link to the archive stays a link. A stranger's may lead to any other file.
+  const target = path.extname(real) === path.extname(zipPath) ? real : zipPath
   const older = await stat(target).catch(() => undefined)
   // Taking its place would get round a protection against writing.
   if (older) await access(target, constants.W_OK)
   const folderOfTarget = path.dirname(target)
   await removeAbandoned(folderOfTarget)
-  // Short, since the archive's own name may be as long as the disk allows. Another program may be packing here too.
-  const growing = path.join(folderOfTarget, `${PREFIX}${process.pid}-${uniqueTime()}.part`)
+  // Hidden names are short: the archive's own may be as long as the disk allows.
+  await atHiddenPlace(folderOfTarget, PREFIX, async (place) => {
+    const growing = `${place}.part`
+    try {
+      await pack(folder, await openLike(older, growing), onChunk, texts)
+      await rename(growing, target)
+    } catch (error) {
+      await rm(growing, { force: true })
+      throw error
+    }
+  })
+}
+
+async function openLike(older: Stats | undefined, growing: string) {
   const file = await open(growing, 'wx', older?.mode)
   // The user's mask has taken bits away. File systems without permissions refuse this, and need none.
   if (older) await file.chmod(older.mode).catch(() => {})
+  return file
+}
+
+async function pack(folder: string, file: FileHandle, onChunk: () => void, texts: Record<string, string>) {
+  const { default: yazl } = await import('yazl')
   const zip = new yazl.ZipFile()
   const output = zip.outputStream as Readable
   zip.on('error', (error) => output.destroy(error))
@@ -52,25 +80,17 @@ export async function zipFolder(
     onChunk()
   }
   try {
-    await pipeline(output, flushingWriter(file, written)).finally(() => file.close())
-    await rename(growing, target)
-  } catch (error) {
-    await rm(growing, { force: true })
-    throw error
+    await pipeline(output, flushingWriter(file, written))
   } finally {
+    await file.close()
     memory.free()
   }
 }
 
 /** What a kill has left in the middle of a packing. One that still grows is written to all the time. */
 async function removeAbandoned(folder: string) {
-  const names = await readdir(folder).catch(() => [])
-  for (const place of names
-    .filter((name) => name.startsWith(PREFIX))
-    .map((name) => path.join(folder, name))) {
-    const { mtimeMs } = await stat(place).catch(() => ({ mtimeMs: Date.now() }))
-    if (Date.now() - mtimeMs > ABANDONED_AFTER) await rm(place, { force: true }).catch(() => {})
-  }
+  const found = await foundPlaces(folder, PREFIX).catch(() => [])
+  for (const { place, idleFor } of found) if (idleFor > ABANDONED_AFTER) await unlink(place).catch(() => {})
 }
 
 async function addEntries(zip: ZipFile, folder: string, texts: Record<string, string>, memory: ReadMemory) {
