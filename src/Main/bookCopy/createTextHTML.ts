@@ -10,7 +10,7 @@ import type { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { PUBLIC_PATH } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'
 import { wordsOf } from '../pageFiles/index.ts'
-import { limit } from '../utils/index.ts'
+import { FsUtils, limit } from '../utils/index.ts'
 
 const TEMPLATE = 'basic-html.html'
 
@@ -28,7 +28,7 @@ export async function createTextHTML(
 ) {
   const source = path.join(PUBLIC_PATH, 'staticResource/basic-html')
   const target = path.join(output.FILES_DIR, 'basic-html')
-  await fs.cp(source, target, { recursive: true })
+  await FsUtils.COPY_FILE(source, target)
   await fs.rm(path.join(target, TEMPLATE), { force: true })
   const template = await fs.readFile(path.join(source, TEMPLATE), 'utf8')
 
