@@ -30,6 +30,7 @@ export const files: HostFileSystem = {
   readPart: waits('readPart'),
   stat: waits('stat'),
   statSync: blocks('stat'),
+  realpath: waits('realpath'),
   rename: waits('rename'),
   remove: waits('remove'),
   removeSync: blocks('remove')

@@ -38,6 +38,8 @@ export interface HostFileSystem {
   readPart(path: string, start: number, length: number): Promise<Uint8Array>
   stat(path: string): Promise<FileStatus>
   statSync(path: string): FileStatus
+  /** Where a place really lies, whatever links lead there. Fails when nothing does. */
+  realpath(path: string): Promise<string>
   rename(from: string, to: string): Promise<void>
   remove(path: string): Promise<void>
   removeSync(path: string): void

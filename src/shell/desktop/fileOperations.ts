@@ -9,6 +9,7 @@ import {
   open,
   readFile,
   readdir,
+  realpath,
   rename,
   rm,
   stat,
@@ -69,6 +70,7 @@ export const fileOperations = {
     const { size, mtimeMs, birthtimeMs } = status
     return { size, mtimeMs, birthtimeMs, isFile: status.isFile(), isDirectory: status.isDirectory() }
   },
+  realpath: (place: string) => realpath(place),
   rename: (from: string, to: string) => rename(from, to),
   remove: (place: string) => rm(place, { recursive: true, force: true })
 } satisfies Record<FileOperation, unknown>

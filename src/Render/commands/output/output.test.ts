@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
@@ -63,6 +63,23 @@ test('a book keeps its output options, but no folder that is gone', async () => 
   expect(store.ToolBar.HtmlOutputSetting).toMatchObject({ ...options, savePath: documents })
 })
 
+test.each([
+  ['site', 'site'],
+  ['.local/share/applications', undefined],
+  ['link to the menu', undefined],
+  ['/proc/self/cwd', undefined]
+])('a project that proposes the folder "%s" gets %s', async (proposed, place) => {
+  for (const folder of ['site', '.local/share/applications'])
+    mkdirSync(path.join(root, folder), { recursive: true })
+  rmSync(path.join(root, 'link to the menu'), { force: true })
+  symlinkSync('.local/share/applications', path.join(root, 'link to the menu'))
+  const { HtmlOutputSetting } = store.ToolBar
+  Object.assign(HtmlOutputSetting, { isGet: true, savePath: path.resolve(root, proposed) })
+  await writeOutputSetting()
+  await readOutputsetting()
+  expect(store.ToolBar.HtmlOutputSetting.savePath).toBe(place ? path.join(root, place) : documents)
+})
+
 test('output options from elsewhere leave out what the program does not know', async () => {
   const file = renderResourcePath.ENABLE_OUTPUTSETTING_JSON_PATH
   mkdirSync(path.dirname(file), { recursive: true })
@@ -108,6 +125,28 @@ test('a script that the user has written is known when its project comes back', 
   ToolBar.projectScript = 'track()'
   expect(await allowedScript('track()')).toBe('track()')
 })
+
+test.each([
+  ['run(1)\r\nrun(2)\r\n', 'run(1)\nrun(2)\n// mine', '\n// mine'],
+  [' ', 'my own = 1', 'my own = 1']
+])(
+  "of a project's script %j, a refusal leaves nothing in %j but the user's own",
+  async (htmlJs, typed, own) => {
+    Object.assign(store.ToolBar.HtmlOutputSetting, { isGet: true, htmlJs })
+    answers.set('GET_STORE', succeed([]))
+    writeFileSync(
+      renderResourcePath.ENABLE_OUTPUTSETTING_JSON_PATH,
+      JSON.stringify(store.ToolBar.HtmlOutputSetting)
+    )
+    await readOutputsetting()
+    const allowed = allowedScript(typed)
+    if (store.ToolBar.projectScript) {
+      await vi.waitUntil(() => document.querySelector('[role=alertdialog]'))
+      press('No')
+    }
+    expect(await allowed).toBe(own)
+  }
+)
 
 test.each([
   ['Yes', false, [['TRUST_PAGES', ['files/extfile/1.html']]]],

@@ -6,10 +6,14 @@ import { store } from '@render/store/index.ts'
 
 // A project may be anybody's. The script that it adds to its web page runs on the user's site.
 
-const ownScripts = async () => (await getStoreData<string[]>(SettingsStoreTypes.OWN_SCRIPTS)) ?? []
+/** As a text field gives it back, so that it is known there, and without the blanks around it. */
+export const plainScript = (script: string) => script.replace(/\r\n?/g, '\n').trim()
+
+const ownScripts = async () =>
+  ((await getStoreData<string[]>(SettingsStoreTypes.OWN_SCRIPTS)) ?? []).map(plainScript)
 
 const trust = async (script: string) =>
-  setStoreData(SettingsStoreTypes.OWN_SCRIPTS, [...new Set([...(await ownScripts()), script])])
+  setStoreData(SettingsStoreTypes.OWN_SCRIPTS, [...new Set([...(await ownScripts()), plainScript(script)])])
 
 /** Whether the open project's own script is a part of this one. */
 export const holdsProjectScript = (script: string) => {
