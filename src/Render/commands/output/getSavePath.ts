@@ -18,5 +18,7 @@ export async function getSavePath(type: string, suffix: string): Promise<string>
   const last = LAST_FOLDER[type] && (await getStoreData<string>(LAST_FOLDER[type]))
   const folder = last && (await fs.pathExists(last)) ? last : getDocumentPath()
   const fillsFolder = type === 'html' || (type === 'exe' && APP_IS_WINDOWS)
-  return fillsFolder ? folder : path.join(folder, `${getPublishFileName()}.${suffix}`)
+  // The application for macOS is a zip of the book's name, too.
+  const name = type === 'wordpress' ? `${getPublishFileName()} WordPress` : getPublishFileName()
+  return fillsFolder ? folder : path.join(folder, `${name}.${suffix}`)
 }

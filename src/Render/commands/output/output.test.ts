@@ -41,6 +41,8 @@ test.each([
   ['apk', root, path.join(root, 'flipbook.apk')],
   ['apk', path.join(root, 'gone'), path.join(documents, 'flipbook.apk')],
   ['apk', undefined, path.join(documents, 'flipbook.apk')],
+  ['app', root, path.join(root, 'flipbook.app')],
+  ['wordpress', root, path.join(root, 'flipbook WordPress.wordpress')],
   ['html', root, root],
   ['html', undefined, documents]
 ])('%s, last published to %s, goes to %s', async (type, last, place) => {

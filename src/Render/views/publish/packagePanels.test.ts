@@ -80,6 +80,7 @@ test.each<[PublishFormat, Stored, unknown, object]>([
     Stored.OUTPUT_WORDPRESS,
     { htmlJs: '<script>', isCreateHtmlText: true, htmlWidth: '7px', isPressTitle: 'Last' },
     {
+      filename: 'flipbook wordpress',
       htmlJs: '<script>',
       isCreateHtmlText: true,
       htmlWidth: '100%',
@@ -113,6 +114,18 @@ test('an unfinished custom size leaves the last whole one in force', async () =>
   expect(store.ToolBar.readSize).toBe('1,800,600')
   await pressAndWait('Default')
   expect(store.ToolBar.readSize).toBe('max,0,0')
+})
+
+test('no two formats that make a zip propose the same', async () => {
+  await dialog.open('exe')
+  document.querySelectorAll<HTMLElement>('[role=radio]')[1].click()
+  await settled()
+  const proposed = [`${field('File Name').value}.zip`]
+  for (const format of ['app', 'plugin'] as const) {
+    await dialog.open(format)
+    proposed.push(path.basename(field('Save to').value))
+  }
+  expect(proposed).toEqual(['flipbook EXE.zip', 'flipbook.zip', 'flipbook WordPress.zip'])
 })
 
 test('the zip with the reader asks before it replaces a zip', async () => {
