@@ -113,4 +113,4 @@ async function printsOf(bookDir: string, folders: string[]) {
 const printOf = (size: number, checksum: number) => `${size} ${checksum}`
 
 /** Names may have been lowered, and a logo may have been of another kind. */
-const stemOf = (name: string) => `/${name}`.toLowerCase().replace(/(?<=\/files\/extfile\/[^/]*)\.\w+$/, '')
+const stemOf = (name: string) => `/${name}`.toLowerCase().replace(/(\/files\/extfile\/[^/]*)\.\w+$/, '$1')

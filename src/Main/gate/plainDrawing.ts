@@ -1,24 +1,26 @@
 /** SVG drawings can hold scripts. Nothing runs while a page shows one, but whoever opens its address runs them there. */
 
+/** Names may hold what scripts call blanks and XML doesn't. */
+const BLANK = String.raw`[ \t\r\n]`
 const NAME = String.raw`[\w.:\u0080-\uffff-]+`
 const VALUE = `"[^"<]*"|'[^'<]*'`
 /** Entities as drawing programs declare them: plain text, which can't become markup. */
-const ENTITY = String.raw`<!ENTITY\s+[\w.-]+\s+(?:"[^"<&%]*"|'[^'<&%]*')\s*>`
+const ENTITY = String.raw`<!ENTITY${BLANK}+[\w.-]+${BLANK}+(?:"[^"<&%]*"|'[^'<&%]*')${BLANK}*>`
 
 /** The parts of a drawing, one after the other; anything else is no sound XML. */
 const PART = new RegExp(
   [
     String.raw`<!--[^]*?-->`,
     String.raw`<!\[CDATA\[[^]*?\]\]>`,
-    String.raw`<!DOCTYPE(?:[^<>[\]"']|${VALUE})*(?:\[(?:\s|${ENTITY})*\]\s*)?>`,
+    String.raw`<!DOCTYPE(?:[^<>[\]"']|${VALUE})*(?:\[(?:${BLANK}|${ENTITY})*\]${BLANK}*)?>`,
     String.raw`(?<instruction><\?[^]*?\?>)`,
-    String.raw`<(?<close>\/?)(?<name>${NAME})(?<fields>(?:\s+${NAME}\s*=\s*(?:${VALUE}))*)\s*(?<isEmpty>\/?)>`,
+    String.raw`<(?<close>\/?)(?<name>${NAME})(?<fields>(?:${BLANK}+${NAME}${BLANK}*=${BLANK}*(?:${VALUE}))*)${BLANK}*(?<isEmpty>\/?)>`,
     '[^<]+'
   ].join('|'),
   'y'
 )
 
-const FIELD = new RegExp(String.raw`\s+(${NAME})\s*=\s*(${VALUE})`, 'g')
+const FIELD = new RegExp(String.raw`${BLANK}+(${NAME})${BLANK}*=${BLANK}*(${VALUE})`, 'g')
 
 /** By the name behind a prefix, which may be any. */
 const RUNS = /^(?:.*:)?(?:script|handler|listener|iframe|frame|object|embed|applet|base|meta|link)$/i

@@ -43,10 +43,7 @@ export async function relabelPositionFile(file: string, number: number) {
   const record = await readTextPosition(file).catch(() => undefined)
   const text = record
     ? label + searchJson({ ...record, page: number })
-    : (await readFile(file, 'utf8')).replace(
-        /positionForPages.*?"?positions"?/,
-        `${label}{"page":${number},"positions"`
-      )
+    : (await readFile(file, 'utf8')).replace(/^.*?"?positions"?/s, `${label}{"page":${number},"positions"`)
   await replaceFile(file, text)
 }
 

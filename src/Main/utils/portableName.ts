@@ -9,7 +9,7 @@ const LONGEST = 150
 
 /** The name that a file gets where the book may be carried to any system. Most names stay as they are. */
 export function portableName(name: string): string {
-  const allowed = name.replace(FORBIDDEN, '_').replace(/[. ]+$/, '')
+  const allowed = name.replace(FORBIDDEN, '_').replace(/(?<![. ])[. ]+$/, '')
   const { name: stem, ext } = path.parse(DEVICE.test(allowed) ? `_${allowed}` : allowed || '_')
   return cutToBytes(stem, Math.max(1, LONGEST - Buffer.byteLength(ext))) + ext
 }

@@ -50,7 +50,7 @@ export const readPageNumberRules = (text: string) =>
     .filter(({ pageNum1, pageNum2 }) => pageNum1 + pageNum2 > 0)
 
 /** Many books have it without its number, or with words in that place, as the editor leaves what was typed there. */
-const COUNTER = /\{([NrR])\s*\+\s*(-?\d+)?[^{}]*\}/g
+const COUNTER = /\{([NrR])\s*\+([^{}]*)\}/g
 const ROMAN: [number, string][] = [
   [1000, 'm'],
   [900, 'cm'],
@@ -85,7 +85,8 @@ export function pageCaptions(text: string): (page: number) => string {
   return (page) => {
     const rule = rules.find(({ pageNum1, pageNum2 }) => page >= pageNum1 && page <= pageNum2)
     if (!rule?.content.trim()) return String(page)
-    return rule.content.replace(COUNTER, (_, kind: string, first = '1') => {
+    return rule.content.replace(COUNTER, (_, kind: string, start: string) => {
+      const first = /^\s*(-?\d+)/.exec(start)?.[1] ?? 1
       const number = page - rule.pageNum1 + Number(first)
       if (kind === 'N') return String(number)
       return kind === 'r' ? toRoman(number) : toRoman(number).toUpperCase()

@@ -44,23 +44,40 @@ export const breakLines = (text: string, width: number, measure: (line: string) 
     return breakParagraph(paragraph, width, measure).map((line) => ({ text: line, direction }))
   })
 
+/** Cuts a word that is longer than a line. It may go on for ever, so nothing is measured that reaches far beyond one. */
+function cutWord(word: string, fits: (part: string) => boolean): string[] {
+  const signs = signsOf(word)
+  const parts: string[] = []
+  for (let start = 0; start < signs.length;) {
+    const rest = signs.length - start
+    const first = (count: number) => signs.slice(start, start + count).join('')
+    let [most, tooMany] = [1, 2]
+    while (tooMany <= rest && fits(first(tooMany))) [most, tooMany] = [tooMany, tooMany * 2]
+    while (tooMany - most > 1) {
+      const middle = Math.floor((most + tooMany) / 2)
+      if (middle <= rest && fits(first(middle))) most = middle
+      else tooMany = middle
+    }
+    parts.push(first(most))
+    start += most
+  }
+  return parts
+}
+
 function breakParagraph(paragraph: string, width: number, measure: (line: string) => number): string[] {
+  const fits = (line: string) => measure(line.trimEnd()) <= width
   const lines: string[] = []
   let line = ''
   for (const piece of (paragraph.match(PIECES) ?? []).flatMap(wordsOf)) {
-    if (line && measure((line + piece).trimEnd()) > width) {
+    if (line && !fits(line + piece)) {
       lines.push(line.trimEnd())
       line = ''
     }
     line += piece
-    while (measure(line.trimEnd()) > width) {
-      const rest = signsOf(line)
-      if (rest.length < 2) break
-      let end = rest.length - 1
-      while (end > 1 && measure(rest.slice(0, end).join('')) > width) end--
-      lines.push(rest.slice(0, end).join(''))
-      line = rest.slice(end).join('')
-    }
+    if (fits(line)) continue
+    const parts = cutWord(line, fits)
+    line = parts.pop()!
+    for (const part of parts) lines.push(part)
   }
   return [...lines, line.trimEnd()]
 }

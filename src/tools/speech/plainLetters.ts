@@ -25,7 +25,7 @@ export function toPlainLetters(text: string): string {
     .replace(/[‘’ʼ]/g, "'")
     .replace(/[“”„«»]/g, '"')
     .replace(/(?<=\d)–(?=\d)|[‐−]/g, '-')
-    .replace(/\s*[–—]\s*/g, ', ')
+    .replace(/(?<!\s)\s*[–—]\s*/g, ', ')
     .replace(/[^\n -~]/gu, (sign) => SPELT_OUT[sign.toLowerCase()] ?? ' ')
   return countLetters(plain) * 2 < countLetters(text) ? '' : plain
 }

@@ -21,7 +21,7 @@ export const hostOf = (text: string) =>
     .trim()
     .toLowerCase()
     .replace(/^[a-z]+:\/\//, '')
-    .replace(/[/:?#].*$/, '')
+    .split(/[/:?#]/, 1)[0]
 
 /** A listed domain covers what lies under it. */
 export const isWithin = (host: string, listed: string) => host === listed || host.endsWith(`.${listed}`)

@@ -8,7 +8,8 @@ export const addStatistics: Feature = (viewer) => {
   const { settings } = viewer
   settings.reads('googleAnalyticsID')
   const account = settings.text('googleAnalyticsID').trim()
-  if (!/^[A-Z]+-[\w-]+$/i.test(account) || !/^https?:/.test(location.protocol)) return
+  // Other accounts bring scripts of their own along, and the book may be a stranger's.
+  if (!/^(G|UA)-[\w-]+$/i.test(account) || !/^https?:/.test(location.protocol)) return
   // The author's own preview counts no readers. Its mark is set further down in the page.
   const start = () => {
     if (window.isLivePreview) return
