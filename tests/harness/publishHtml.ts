@@ -4,11 +4,14 @@ import { pathToFileURL } from 'node:url'
 import type { Program } from './program.ts'
 import { press } from './user.ts'
 
-export async function startPublishingHtml(program: Program, target: string) {
-  const { page, desktop } = program
-  await mkdir(target, { recursive: true })
+export async function openHtmlPanel(program: Program) {
   await press(program, 'Publish')
-  await page.waitForSelector('::-p-text(HTML Settings)')
+  await program.page.waitForSelector('::-p-text(HTML Settings)')
+}
+
+/** From the open panel. */
+export async function confirmFolder(program: Program, target: string) {
+  const { page, desktop } = program
   await desktop.answer(target)
   await press(program, 'Browse')
   await page.waitForFunction(
@@ -17,6 +20,12 @@ export async function startPublishingHtml(program: Program, target: string) {
     target
   )
   await press(program, 'Confirm')
+}
+
+export async function startPublishingHtml(program: Program, target: string) {
+  await mkdir(target, { recursive: true })
+  await openHtmlPanel(program)
+  await confirmFolder(program, target)
 }
 
 /** Publishes the open book into a folder, and gives the address that opens it. */

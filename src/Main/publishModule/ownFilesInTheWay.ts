@@ -1,31 +1,43 @@
 import { existsSync } from 'node:fs'
-import { readdir, stat } from 'node:fs/promises'
+import { readdir, realpath, stat } from 'node:fs/promises'
 import path from 'node:path'
-import { fetchFileMd5, leadsOut } from '../utils/index.ts'
+import { fetchFileMd5, leadsOut, nearestExisting } from '../utils/index.ts'
 import { isBroughtBy } from './earlierPublication.ts'
 
 /**
- * The files of a new book that would replace one of the user's own in the target folder. Behind a link that leads
- * elsewhere even a new file may do harm, in the menu of the desktop for one.
+ * The files of the user's own that a new book would replace in the target folder. Those behind a link that leads
+ * elsewhere have their real names. There even a new file may do harm, in the menu of the desktop for one.
  */
 export async function ownFilesInTheWay(bookDir: string, target: string, earlier: string[]) {
   const entries = await readdir(bookDir, { recursive: true, withFileTypes: true })
   const isOurs = isBroughtBy(earlier)
-  const inTheWay: string[] = []
-  const isOutside = new Map<string, boolean>()
+  const [inside, outside]: [string[], string[]] = [[], []]
+  const placesOutside = new Map<string, string | undefined>()
   for (const { parentPath, name } of entries.filter((entry) => entry.isFile())) {
-    const folder = path.relative(bookDir, parentPath).replaceAll(path.sep, '/')
-    const file = path.posix.join(folder, name)
-    if (!isOutside.has(folder)) isOutside.set(folder, await leadsOut(target, file))
-    const [fresh, older] = [bookDir, target].map((root) => path.join(root, file))
-    if (isOutside.get(folder) || (!isOurs(file) && existsSync(older) && !(await isSame(fresh, older))))
-      inTheWay.push(file)
+    const folder = path.relative(bookDir, parentPath)
+    if (!placesOutside.has(folder)) placesOutside.set(folder, await placeOutside(target, folder))
+    const place = placesOutside.get(folder)
+    const file = path.join(folder, name)
+    if (place) outside.push(path.join(place, name))
+    else if (!isOurs(file.replaceAll(path.sep, '/')) && (await isReplaced(target, bookDir, file)))
+      inside.push(file)
   }
-  return inTheWay.sort()
+  return [...outside.sort(), ...inside.sort()]
 }
 
-async function isSame(file: string, other: string) {
-  const [status, otherStatus] = await Promise.all([stat(file), stat(other)])
-  if (!otherStatus.isFile() || status.size !== otherStatus.size) return false
-  return (await fetchFileMd5(file)) === (await fetchFileMd5(other))
+/** Where a folder of the book would really lie, when that isn't in the target. */
+async function placeOutside(target: string, folder: string) {
+  if (!(await leadsOut(target, path.join(folder, 'file')))) return undefined
+  const place = path.join(target, folder)
+  const existing = nearestExisting(place)
+  return path.join(await realpath(existing), path.relative(existing, place))
+}
+
+/** The same content again is no loss. */
+async function isReplaced(target: string, bookDir: string, file: string) {
+  const [older, fresh] = [target, bookDir].map((folder) => path.join(folder, file))
+  if (!existsSync(older)) return false
+  const [olderStatus, freshStatus] = await Promise.all([stat(older), stat(fresh)])
+  if (!olderStatus.isFile() || olderStatus.size !== freshStatus.size) return true
+  return (await fetchFileMd5(older)) !== (await fetchFileMd5(fresh))
 }
