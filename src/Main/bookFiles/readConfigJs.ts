@@ -1,3 +1,4 @@
+import { stat } from 'node:fs/promises'
 import type { BookConfig } from '@share/book/BookConfig.ts'
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
@@ -27,6 +28,8 @@ function formatBookConfig(variables: WrittenBook | { htmlConfig: WrittenBook }):
 export async function readConfigJs(proPath?: string): Promise<BookConfigProto> {
   const file = proPath ? new ProjectDirectory(proPath).JAVASCRIPT_CONFIG_FILE : FILE_PATH().CONFIG_JS_PATH
   const read = async () => {
+    // In a folder from elsewhere it may be a pipe or a device, which has no end.
+    if (!(await stat(file)).isFile()) throw new Error(`${file} is no file.`)
     const script = (await FsUtils.READ_FILE(file)).toString('utf8')
     const variables = readScriptVariables(script)
     delete variables.orgt
