@@ -23,8 +23,8 @@ async function beginsLikePage(file: string) {
   try {
     for (;;) {
       const { buffer, bytesRead } = await handle!.read(Buffer.alloc(PIECE_SIZE))
-      // Of a UTF-16 file every other byte is empty.
-      const [sign] = /[^\s\0\xEF\xBB\xBF\xFE\xFF]/.exec(buffer.toString('latin1', 0, bytesRead)) ?? []
+      // Of a UTF-16 text every other byte is empty; two in a row begin a film or a song.
+      const [sign] = /\0\0|[^\s\0\xEF\xBB\xBF\xFE\xFF]/.exec(buffer.toString('latin1', 0, bytesRead)) ?? []
       if (sign || !bytesRead) return sign === '<'
     }
   } catch {

@@ -27,7 +27,8 @@ test.each([
 test.each([
   ['Readme', '\uFEFF<script>run()</script>', 'Readme.txt'],
   ['map.gpx', `${'\n'.repeat(5000)}<html xmlns="http://www.w3.org/1999/xhtml"/>`, 'map_gpx.txt'],
-  ['Licence', 'Anybody may <b>…', 'Licence']
+  ['Licence', 'Anybody may <b>…', 'Licence'],
+  ['song.m4a', '\0\0\0<ftypM4A', 'song.m4a']
 ])(
   '%s, for which not every server has a kind, is judged by its beginning',
   async (name, content, published) => {
