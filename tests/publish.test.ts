@@ -28,7 +28,7 @@ test('an imported PDF is published as a folder that opens without a server', asy
   expect(await readdir(path.join(target, 'javascript'))).not.toContain('pdf.data.zip')
   const licences = await readFile(path.join(target, 'javascript/pdf.sandbox.js'), 'utf8')
   for (const name of ['pdfjs-dist', 'core-js', 'qrcode', 'dijkstrajs', 'fflate', '@noble/hashes'])
-    expect(licences).toContain(`\n${name}\n`)
+    expect(licences).toMatch(new RegExp(`^${name}( [\\d.]+)?$`, 'm'))
   const browser = await openBrowser()
   onTestFinished(() => browser.close())
   const book = await openBook(browser, address)

@@ -16,9 +16,14 @@ test('passes on the licence texts of all packages, and refuses one that has none
   }
   const carrier = path.relative(root, context.resourcesDir) + '/staticResource/javascript/pdf.sandbox.js'
   place(carrier, 'run()\n')
-  place('node_modules/outer/LICENSE.md', 'of outer /* 2020 */')
-  place('node_modules/outer/node_modules/@some/inner/COPYING', 'of inner')
-  place('node_modules/@some/engine/license', 'of engine')
+  for (const [folder, file, text] of [
+    ['outer', 'LICENSE.md', 'of outer /* 2020 */'],
+    ['outer/node_modules/@some/inner', 'COPYING', 'of inner'],
+    ['@some/engine', 'license', 'of engine']
+  ]) {
+    place(`node_modules/${folder}/${file}`, text)
+    place(`node_modules/${folder}/package.json`, '{ "version": "1.2.3" }')
+  }
   place('resources/licences/@some/engine.txt', 'of what is in the engine')
   const inBook = place('node_modules/outer/index.js')
   const others = ['outer/node_modules/@some/inner/a.js', '@some/engine/b.wasm'].map((file) =>
@@ -27,7 +32,7 @@ test('passes on the licence texts of all packages, and refuses one that has none
 
   await writeLicences(context, [inBook], [...others, place('src/own.ts')])
   const texts = readFileSync(path.join(context.outDir, 'LICENSES.txt'), 'utf8')
-  for (const text of ['of outer', 'of inner', 'of engine', 'of what is in the engine'])
+  for (const text of ['of outer', '@some/inner 1.2.3\n', 'of inner', 'of engine', 'of what is in the engine'])
     expect(texts).toContain(text)
   const script = readFileSync(path.join(root, carrier), 'utf8')
   expect(script).toMatch(/^run\(\)\n[^]*of outer/)

@@ -56,7 +56,9 @@ async function licencesOf(root: string, files: string[]) {
   const holders = new Map<string, Set<string>>()
   for (const [folder, name] of [...folders].sort(([, a], [, b]) => (a < b ? -1 : 1))) {
     const text = await licenceOf(root, folder, name)
-    holders.set(text, (holders.get(text) ?? new Set()).add(name))
+    // Whoever asks for the sources needs those of this version.
+    const { version } = JSON.parse(await readFile(path.join(folder, 'package.json'), 'utf8'))
+    holders.set(text, (holders.get(text) ?? new Set()).add(`${name} ${version}`))
   }
   const line = '='.repeat(80)
   return [...holders]

@@ -26,7 +26,7 @@ export async function layOutRuntime({ root, outDir, salt }: BuildContext) {
   const modules = path.join(root, 'node_modules')
   const names = await withDependencies(modules, EXTERNAL_PACKAGES)
   const files = [path.join(modules, 'node')]
-  // Packages hold others.
+  // Their places also tell of packages inside of packages.
   const filter = (file: string) => files.push(file) > 0
   await Promise.all(
     names.map((name) =>
