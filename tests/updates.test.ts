@@ -35,11 +35,6 @@ async function importBook(program: Program) {
 /** The service's releases, behind a line that the test can take down or hold in the middle of a package. */
 async function startReleases() {
   const folder = await mkdtemp(path.join(os.tmpdir(), 'releases-test-'))
-  const { server, address } = await listen('127.0.0.1', 0)
-  onTestFinished(async () => {
-    server.close().closeAllConnections()
-    await rm(folder, { recursive: true })
-  })
   const line = {
     isDown: false,
     holds: false,
@@ -56,7 +51,11 @@ async function startReleases() {
       line.held = response.writeHead(200, { 'Content-Length': content.length })
       response.write(content.subarray(0, Math.ceil(content.length / 2)))
     })
-  server.on('request', createApp([gate, releases({ folder })]))
+  const { server, address } = await listen(createApp([gate, releases({ folder })]), '127.0.0.1', 0)
+  onTestFinished(async () => {
+    server.close().closeAllConnections()
+    await rm(folder, { recursive: true })
+  })
 
   async function offer(content: Buffer) {
     await mkdir(path.dirname(packageFile))

@@ -104,15 +104,8 @@ test.each([
   expect(await ask('/', `Host: ${host}`)).toMatch(new RegExp(`^HTTP/1.1 ${status} `))
 })
 
-test.each([
-  ['cross-site', 'script', 403],
-  ['same-site', 'script', 403],
-  ['same-origin', 'script', 200],
-  ['cross-site', 'iframe', 200]
-])('a request from a %s page for a %s gives %i', async (site, destination, status) => {
-  const headers = [`Sec-Fetch-Site: ${site}`, `Sec-Fetch-Dest: ${destination}`]
-  expect(await ask('/javascript/config.js', ...headers)).toMatch(new RegExp(`^HTTP/1.1 ${status} `))
-})
+test('the book’s texts are scripts, which browsers give to no other web site', async () =>
+  expect(await ask('/javascript/config.js')).toContain('Cross-Origin-Resource-Policy: same-origin\r\n'))
 
 test('a book installs nothing that outlives it', async () => {
   expect(await ask('/javascript/config.js', 'Service-Worker: script')).toMatch(/^HTTP\/1.1 404 /)

@@ -1,4 +1,5 @@
 import { hash, randomBytes } from 'node:crypto'
+import { limit } from '@share/tools/limit.ts'
 import { FailedSignIns } from './FailedSignIns.ts'
 import type { Database } from './openDatabase.ts'
 import { digestPassword, isPassword } from './passwords.ts'
@@ -20,6 +21,9 @@ export interface SignedIn extends Account {
   signIn: string
 }
 
+/** However many want an account, those who have one don't wait for them. */
+const oneByOne = limit(1)
+
 const TOKEN_LIFE = 30 * 24 * 3600
 
 export class Accounts {
@@ -29,7 +33,7 @@ export class Accounts {
 
   /** False when the name is taken. */
   async register(name: string, password: string) {
-    const digest = await digestPassword(password)
+    const digest = await oneByOne(() => digestPassword(password))
     const sql = 'INSERT OR IGNORE INTO accounts (name, password) VALUES (?, ?)'
     return this.database.run(sql, name, digest).changes === 1
   }

@@ -35,6 +35,18 @@ test('who keeps failing waits longer and longer, and nobody else does', () => {
   expect(tries(failed, '192.0.2.1', 1)).toBe(1)
 })
 
+test('an office that signs in all day and mistypes once an hour is never kept out', () => {
+  const failed = new FailedSignIns()
+  for (let hour = 0; hour < 48; hour++) {
+    expect(tries(failed, '192.0.2.1', 2)).toBe(2)
+    failed.forgive('192.0.2.1')
+    vi.advanceTimersByTime(1800_000)
+    expect(tries(failed, '192.0.2.1', 1)).toBe(1)
+    failed.forgive('192.0.2.1')
+    vi.advanceTimersByTime(1800_000)
+  }
+})
+
 test('a clock that is set back keeps nobody out', () => {
   const failed = new FailedSignIns()
   expect(tries(failed, '192.0.2.1', 1)).toBe(1)
