@@ -9,11 +9,11 @@ import type { Certificate } from './certificate.ts'
 
 const guests = new Guests(mostGuests())
 
-/** Each has a connection and perhaps a file, and its headers and what it has not taken yet lie in memory. */
+/** Each has a connection and perhaps a file, and what it has not taken yet lies in memory. */
 function mostGuests() {
   const { userLimits } = process.report.getReport() as { userLimits?: { open_files: { soft: number } } }
   const files = Number(userLimits?.open_files.soft) || Infinity
-  return Math.floor(Math.min(files / 2.5, getHeapStatistics().heap_size_limit / 1_500_000))
+  return Math.floor(Math.min(files / 2.5, getHeapStatistics().heap_size_limit / 150_000))
 }
 
 /** A host of this machine alone is reached only from here; any other name from everywhere. */

@@ -9,8 +9,8 @@ import { appInterface } from '@share/online/endpoints.ts'
 import { expectWithin } from '../deadlines.ts'
 import type { Service } from '../Service.ts'
 
-/** Room for twelve photos and the logs. */
-const LIMITS = { fields: 10, fieldSize: 1024 ** 2, files: 1, fileSize: 200 * 1024 ** 2 }
+/** The texts lie in memory, many senders' at once. The archive has room for twelve photos and the logs. */
+const LIMITS = { fields: 3, fieldSize: 100_000, files: 1, fileSize: 200 * 1024 ** 2 }
 
 /** For so much on a slow line. */
 const HALF_AN_HOUR = 30 * 60_000

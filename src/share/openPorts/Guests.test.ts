@@ -11,7 +11,10 @@ const ASK = 'GET / HTTP/1.1\r\nHost: a\r\n\r\n'
 /** A server that answers when the test says so. */
 async function open() {
   const asked: ServerResponse[] = []
-  const server = new Guests(MOST).serve(createServer, (_request, response) => void asked.push(response))
+  const server = new Guests(MOST, 100_000).serve(
+    createServer,
+    (_request, response) => void asked.push(response)
+  )
   await once(server.listen(0, '127.0.0.1'), 'listening')
   onTestFinished(() => server.close().closeAllConnections())
   const { port } = server.address() as AddressInfo
@@ -53,6 +56,16 @@ test('whoever waits for the next page gives way before one who is in the middle 
   ask('127.0.0.3')
   await once(served, 'close')
   expect(areOpen(guests).filter(Boolean)).toHaveLength(MOST - 1)
+})
+
+test('headers without end cost those who send the most of them their place', async () => {
+  const { asked, ask } = await open()
+  const header = (length: number) => ASK.replace('\r\n\r\n', `\r\nCookie: ${'x'.repeat(length)}`)
+  const slow = ask('127.0.0.2', header(10))
+  const hostile = Array.from({ length: 3 }, () => ask('127.0.0.3', header(45_000)))
+  await expect.poll(() => areOpen(hostile).filter(Boolean).length).toBe(2)
+  slow.write('\r\n\r\n')
+  await expect.poll(() => asked.length).toBe(1)
 })
 
 test('a request that comes early waits for its turn, and more of them end the connection', async () => {
