@@ -8,6 +8,12 @@ export interface ServiceReply<Data = unknown> {
 /** The status of a request that HTTP itself refuses for now, whatever else the reply says. */
 export const TOO_MANY_REQUESTS = 429
 
+/** The status of a request whose sign-in has ended, as all do when the account gets a new password. */
+export const NOT_SIGNED_IN = -2
+
+/** The reason that a failed upload gives for it. */
+export const SIGNED_OUT = 'SIGNED_OUT'
+
 export const isSuccess = (reply: ServiceReply) => Number(reply.status) === 1
 
 export type UploadInputs = Record<

@@ -28,22 +28,22 @@ interface Guest {
   request?: IncomingMessage
   /** Begins the request that has come too early. */
   next?: () => void
-  /** The bytes of headers that aren't whole yet. */
-  begun: number
+  /** The bytes of its latest headers. The parser keeps them until the next ones come. */
+  headers: number
 }
 
 /**
- * The connections of strangers to this process, through all of its open ports. Each may hold a file open, so their number
- * is limited, and all their unfinished headers lie in memory, so is the room for these. Nobody is locked out by it: a
- * newcomer takes the place of somebody who is served, or else of the first one from the network that has the most.
+ * The connections of strangers to this process, through all of its open ports. Each may hold a file open, and its headers
+ * lie in memory, so both are limited for all together. Nobody is locked out by it: a newcomer takes the place of somebody
+ * who is served, or else of the first one from the network that has the most.
  */
 export class Guests {
   private readonly places = new Map<string, Guest>()
-  private begun = 0
+  private headers = 0
 
   constructor(
     private readonly most: number,
-    private readonly mostBegun = getHeapStatistics().heap_size_limit / 4
+    private readonly mostHeaders = getHeapStatistics().heap_size_limit / 4
   ) {}
 
   /** Has them answered by the server that `create` makes. */
@@ -66,7 +66,7 @@ export class Guests {
   private admit(socket: Socket) {
     if (this.places.size >= this.most) this.makeRoom()
     const place = placeOf(socket)
-    const guest: Guest = { place, socket, network: networkOf(socket.remoteAddress), state: 'new', begun: 0 }
+    const guest: Guest = { place, socket, network: networkOf(socket.remoteAddress), state: 'new', headers: 0 }
     this.places.set(place, guest)
     socket.once('close', () => this.forget(guest))
   }
@@ -88,19 +88,21 @@ export class Guests {
     // Another connection may have come from the same port since.
     if (this.places.get(guest.place) !== guest) return
     this.places.delete(guest.place)
-    this.begun -= guest.begun
+    this.headers -= guest.headers
   }
 
-  /** Counts what comes of headers, before they are read and found to be whole. */
+  /** Counts what comes of headers, before the parser reads it and begins the request. */
   private weigh(socket: Socket) {
     const guest = this.places.get(placeOf(socket))
     socket.prependListener('data', ({ length }: Buffer) => {
       if (!guest || guest.request?.complete === false) return
-      guest.begun += length
-      this.begun += length
-      if (this.begun > this.mostBegun)
+      const former = guest.request ? guest.headers : 0
+      guest.request = undefined
+      guest.headers += length - former
+      this.headers += length - former
+      if (this.headers > this.mostHeaders)
         this.dismiss(
-          [...this.places.values()].reduce((most, other) => (other.begun > most.begun ? other : most))
+          [...this.places.values()].reduce((most, other) => (other.headers > most.headers ? other : most))
         )
     })
   }
@@ -113,8 +115,7 @@ export class Guests {
     const { socket } = request
     const guest = this.places.get(placeOf(socket))
     if (!guest) return
-    this.begun -= guest.begun
-    Object.assign(guest, { request, begun: 0 })
+    guest.request = request
     if (!leaveCookies(request)) return void socket.destroy()
     const begin = () => {
       guest.state = 'asking'
@@ -139,10 +140,11 @@ export class Guests {
 /** They would lie in memory until the answer is taken, and nobody here reads them. False when the rest is too long. */
 function leaveCookies(request: IncomingMessage) {
   const { url = '', rawHeaders, headers } = request
-  const length = url.length + rawHeaders.join('').length - (headers.cookie?.length ?? 0)
+  const others =
+    rawHeaders.reduce((sum, { length }) => sum + length, url.length) - (headers.cookie?.length ?? 0)
   delete request.headers.cookie
   request.rawHeaders = []
-  return length <= LONGEST_WITHOUT_COOKIES
+  return others <= LONGEST_WITHOUT_COOKIES
 }
 
 /** The same for a connection and for the encrypted one that it carries. */

@@ -1,3 +1,4 @@
+import { SIGNED_OUT } from '@share/online/serviceReplies.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { showMessage } from './showMessage.ts'
 
@@ -23,6 +24,7 @@ export const reasonOf = (error: unknown) => givenReason(error) ?? (error as Erro
 /** A fixed text, and below it the reason that the main process has given, unless the text says all. */
 export function withReason(text: string, reason = '') {
   if (reason === text) return text
+  if (reason === SIGNED_OUT) return i18n.t('UploadBox.InvalidSignature')
   const explained = EXPLAINED.find(([code]) => code.test(reason))
   return [text, explained ? `${i18n.t(explained[1])} (${reason})` : reason].filter(Boolean).join('\n')
 }

@@ -1,6 +1,6 @@
 export { bookTimeFormat } from './bookTimeFormat.ts'
 export { initInterceptor } from './initInterceptor.ts'
-export { useLoginHook } from './loginGate.ts'
+export { signInAgain, useLoginHook } from './loginGate.ts'
 export { openAccountPage } from './servicePages.ts'
 export { getuserInfo, logout } from './session.ts'
 export { default as SignInArea } from './SignInArea.vue'
