@@ -135,12 +135,17 @@ describe('books', () => {
       'content-type': 'text/html',
       'cache-control': 'no-cache'
     })
+    const ruleOf = async (name: string) => (await fetch(url + name)).headers.get('Cache-Control')
+    expect(await Promise.all(['', '?mark', 'files/a b[1].js?mark'].map(ruleOf))).toEqual([
+      'no-cache',
+      'no-cache',
+      'max-age=31536000, immutable'
+    ])
     expect(await listed(ann, bookId)).toMatchObject({ title: 'Trip', hStatus: 1, url })
   })
 
   test('a replacement shows only once it has ended, and a cancelled one harms nothing', async () => {
     const { url, bookId, s3: first } = await publish('Trip')
-    const version = (await fetch(url)).headers.get('ETag')!
     const { s3: cancelled } = (await ask('replace', ann, { bookId })).data
     await post(cancelled, 'index.html', 'half')
     expect(await read(url)).toBe('first')
@@ -152,8 +157,7 @@ describe('books', () => {
     expect((await ask('endUpload', ann, { bookId })).status).toBe(-1)
     await post(s3, 'index.html', 'second')
     expect((await ask('endUpload', ann, { bookId, title: 'Tour' })).data).toEqual({ url })
-    const again = await fetch(url, { headers: { 'If-None-Match': version } })
-    expect([await again.text(), again.headers.get('Clear-Site-Data')]).toEqual(['second', '"cache"'])
+    expect(await read(url)).toBe('second')
     expect((await fetch(`${url}files/a b[1].js`)).status).toBe(404)
     await expect.poll(() => [first, cancelled, s3].map((grant) => filesOf(grant).length)).toEqual([0, 0, 1])
   })

@@ -2,6 +2,7 @@
 import { cp, mkdir, readFile, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import sharp from 'sharp'
+import { markFiles } from '../../src/Main/bookFiles/markFiles.ts'
 import { unzip } from '../../src/Main/utils/unzip.ts'
 
 const RESOURCES = path.resolve(import.meta.dirname, '../../dist/base/resources/resources/staticResource')
@@ -33,6 +34,8 @@ export interface TestBook {
   files?: Record<string, string | Buffer>
   /** As the program's own preview loads it. */
   isPreview?: boolean
+  /** Tells one publication from another. */
+  mark?: string
 }
 
 export const textOf = (page: number) => `This is page ${page}.`
@@ -78,10 +81,10 @@ export async function writeTestBook(folder: string, book: TestBook) {
     await writeFile(file, content)
   }
   const placed = book.readerConfig ? `<script src="${EDITOR_DATA}"></script>` : ''
-  await writeFile(
-    path.join(folder, 'index.html'),
-    shell.replace('<!-- PROJECT_DEVELOPMENT -->', listener).replace('<!-- EDITOR_CONFIT -->', placed)
-  )
+  const page = shell
+    .replace('<!-- PROJECT_DEVELOPMENT -->', listener)
+    .replace('<!-- EDITOR_CONFIT -->', placed)
+  await writeFile(path.join(folder, 'index.html'), book.mark ? markFiles(page, book.mark) : page)
 }
 
 async function writePage(folder: string, page: number, height: number, store: TestBook['store']) {

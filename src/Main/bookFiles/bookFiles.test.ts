@@ -4,7 +4,14 @@ import { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { writeFiles } from '../testing/bookFolder.ts'
 import { useScratchFolders } from '../testing/systemFolders.ts'
-import { buildIndex_Html, extraFileName, readConfigJs, startDecode, writeInConfigJs } from './index.ts'
+import {
+  type IndexPageOptions,
+  buildIndex_Html,
+  extraFileName,
+  readConfigJs,
+  startDecode,
+  writeInConfigJs
+} from './index.ts'
 
 vi.mock('../filePath/publicPath.ts', () => ({
   PUBLIC_PATH: path.resolve(import.meta.dirname, '../../../resources')
@@ -138,10 +145,21 @@ test('a published page carries what the user chose, and foreign texts stay texts
   expect(html).toContain('content="paper, $1"')
   expect(html).toContain(options.htmlJs)
   expect(html).toContain('background: #102030;')
-  expect(html).toContain('<link rel="shortcut icon" href="files/extfile/htmlIcon.ico" />')
-  expect(html).toContain('files/basic-html/page1.html')
+  expect(html).toMatch(/<link rel="shortcut icon" href="files\/extfile\/htmlIcon\.ico\?\w+" \/>/)
+  expect(html).toContain('"files/basic-html/page1.html"')
   expect(html).not.toMatch(/<!--|noindex|listenerChange|%[A-Z_]+%/)
   expect(readFileSync(path.join(folder, 'files/extfile/htmlIcon.ico'), 'utf8')).toBe('icon')
+})
+
+test('two publications into one folder name different addresses, and the working book plain ones', async () => {
+  const addresses = async (...args: [IndexPageOptions?]) =>
+    [...(await page(folder, ...args)).matchAll(/(?:src|href)="((?:javascript|style)[^"]+)/g)].map(
+      ([, at]) => at
+    )
+  const [first, second, working] = [await addresses({}), await addresses({}), await addresses()]
+  expect(first).toContainEqual(expect.stringMatching(/^javascript\/config\.js\?\w{8}$/))
+  expect(first.filter((address) => second.includes(address))).toEqual([])
+  expect(working).toContain('javascript/config.js')
 })
 
 test('a book with editor data asks for the reader files only when it has them', async () => {

@@ -11,7 +11,14 @@ export const LIGHT_CONFIG_FILE = `${LANGUAGES_DIR}/config.js`
 export const languageFile = (index: number) => `${LANGUAGES_DIR}/${index}.js`
 
 /** Shown before a language's file can have come. */
-export const LOADING_SCREEN_TEXTS = ['modern_loading_text', 'phoneticClickPlay', 'btnClose'] as const
+export const LOADING_SCREEN_TEXTS = [
+  'modern_loading_text',
+  'phoneticClickPlay',
+  'btnClose',
+  'buyErrorsOccur',
+  'phoneticErrorNetwork',
+  'buyClickToRetry'
+] as const
 
 export const hasFurtherLanguages = (book?: { language?: ConfigLanguageEntry[] }) =>
   (book?.language?.length ?? 0) > 1

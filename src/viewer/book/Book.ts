@@ -27,8 +27,7 @@ export const placerOf =
     })
 
 export function readBook(query: URLSearchParams): Book {
-  if (!window.htmlConfig) throw new Error('javascript/config.js has not been loaded.')
-  const { bookConfig, ...data } = window.htmlConfig
+  const { bookConfig, ...data } = window.htmlConfig!
   const values =
     typeof bookConfig === 'string' ? window.deString!.decodeConfig(bookConfig) : (bookConfig ?? {})
   const settings = new Settings({ ...values, ...data.loadingConfig, bmtConfig: data.bmtConfig })

@@ -1,3 +1,4 @@
+import { LOADING_FAILURE } from '../book/loadingFailure.ts'
 import { icon, type IconName } from '../controls/icons.ts'
 import { element } from '../dom.ts'
 import type { Viewer } from '../Viewer.ts'
@@ -7,7 +8,6 @@ import type { Side } from './PageSurface.ts'
 export function addPageNotes({ view, lock, surfaces, texts }: Viewer) {
   const button = (name: IconName, text: string, click: () => void) =>
     element('button', { type: 'button', class: 'fx-on-paper fx-control', click }, icon(name), text)
-  const reason = location.protocol === 'file:' ? 'buyErrorsOccur' : 'phoneticErrorNetwork'
   const updates: Partial<Record<Side, () => void>> = {}
 
   view.addLayerForAll((page, layer, side) => {
@@ -17,8 +17,10 @@ export function addPageNotes({ view, lock, surfaces, texts }: Viewer) {
       delete updates[side]
       return note.append(button('lock', texts.get('enterPasswordPrompt'), () => void lock.ask()))
     }
-    const failure = button('retry', `${texts.get(reason)}\n${texts.get('buyClickToRetry')}`, () =>
-      surfaces.tryAgain()
+    const failure = button(
+      'retry',
+      `${texts.get(LOADING_FAILURE.key)}\n${texts.get('buyClickToRetry')}`,
+      () => surfaces.tryAgain()
     )
     updates[side] = () => {
       if (!surfaces.hasFailed(page, side)) failure.remove()

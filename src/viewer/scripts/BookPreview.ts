@@ -30,6 +30,10 @@ const isPhone = (query: URLSearchParams) =>
   query.get('phone') === 'true' || (pointsByHand() && Math.min(screen.width, screen.height) < TABLET_WIDTH)
 
 async function open(): Promise<Viewer | undefined> {
+  if (!window.htmlConfig || !window.deString) {
+    window.loadingScreen?.offerRetry()
+    return
+  }
   const query = new URLSearchParams(location.search)
   await fetchLanguage(query.get('lang'))
   const book = readBook(query)

@@ -1,5 +1,5 @@
 import { safeAddress, typedAddress } from '@viewer/book/addresses.ts'
-import { element } from '@viewer/dom.ts'
+import { element, setAttributes } from '@viewer/dom.ts'
 import type { Viewer } from '@viewer/Viewer.ts'
 import type { Feature } from '../Feature.ts'
 
@@ -48,7 +48,6 @@ function addLargeLogo({ settings, stage }: Viewer) {
 function fill(logo: HTMLAnchorElement, picture: string, link: string, style: string) {
   const address = typedAddress(link)
   const file = safeAddress(picture)
-  if (address) logo.href = address
-  else logo.removeAttribute('href')
+  setAttributes(logo, { href: address })
   logo.replaceChildren(...(file ? [element('img', { src: file, style, alt: address ?? '' })] : []))
 }

@@ -1,5 +1,5 @@
 import { Popup } from '@viewer/controls/Popup.ts'
-import { element } from '@viewer/dom.ts'
+import { element, setAttributes } from '@viewer/dom.ts'
 import { bookLink } from './bookLink.ts'
 import type { Feature } from '../Feature.ts'
 import { loadOnDemand } from '../loadOnDemand.ts'
@@ -30,8 +30,8 @@ export const addWeChat: Feature = (viewer) => {
   // WeChat shows the first picture of a page beside its link.
   const cover = element('img', { alt: '', style: 'display:none' })
   settings.follow(['WeChatShareButtonIcon'], () => {
-    cover.src = settings.text('WeChatShareButtonIcon')
-    if (cover.getAttribute('src')) document.body.prepend(cover)
+    setAttributes(cover, { src: settings.text('WeChatShareButtonIcon') || null })
+    if (cover.src) document.body.prepend(cover)
     else cover.remove()
   })
 

@@ -1,5 +1,5 @@
 import { safeAddress } from '@viewer/book/addresses.ts'
-import { element, endPlaying } from '@viewer/dom.ts'
+import { element, endPlaying, setAttributes } from '@viewer/dom.ts'
 import { PaperSound } from './PaperSound.ts'
 import type { Feature } from '../Feature.ts'
 
@@ -40,10 +40,8 @@ export const addSound: Feature = ({ settings, toolbar, turner, opened, silenced,
   }
 
   settings.follow(['BackgroundSoundURL'], () => {
-    const file = safeAddress(settings.text('BackgroundSoundURL'))
     played = 0
-    if (file) music.src = file
-    else music.removeAttribute('src')
+    setAttributes(music, { src: safeAddress(settings.text('BackgroundSoundURL')) })
     startMusic()
   })
   settings.follow(['bgSoundVol'], () => {

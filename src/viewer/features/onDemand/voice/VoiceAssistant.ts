@@ -1,7 +1,7 @@
 import type { AssistantAudio, AssistantConfig } from '@share/book/blocks.ts'
 import { safeAddress } from '@viewer/book/addresses.ts'
 import { icon } from '@viewer/controls/icons.ts'
-import { element, endPlaying } from '@viewer/dom.ts'
+import { element, endPlaying, setAttributes } from '@viewer/dom.ts'
 import { isReaderBusy } from '@viewer/features/isReaderBusy.ts'
 import { pagesOf } from '@viewer/turn/spreads.ts'
 import type { Viewer } from '@viewer/Viewer.ts'
@@ -122,7 +122,7 @@ export class VoiceAssistant {
       this.stopAudio()
       return this.turnAfterPause()
     }
-    this.audio.src = file
+    setAttributes(this.audio, { src: file })
     void this.showCaption(audio.lrc)
     if (this.isWanted) this.play()
     this.label()
