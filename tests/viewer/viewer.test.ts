@@ -49,6 +49,20 @@ it('turns pages by keys, by clicks and by hand', async () => {
   expect(await pageNumber(page)).toBe('6-7/9')
 })
 
+it('turns the page after a swipe of which a busy phone hears all at once', async () => {
+  const page = await read({ pageCount: 5 }, { viewport: { width: 390, height: 844, hasTouch: true } })
+  await page.$eval('.fx-desk', (desk) => {
+    const tell = (type: string, clientX: number) =>
+      desk.dispatchEvent(
+        new PointerEvent(type, { pointerId: 1, pointerType: 'touch', clientX, clientY: 400 })
+      )
+    tell('pointerdown', 300)
+    tell('pointermove', 180)
+    tell('pointerup', 180)
+  })
+  await shows(page, '2/5')
+})
+
 it('goes the other way in books read from right to left', async () => {
   const page = await read({ pageCount: 5, settings: { RightToLeft: true } })
   await page.keyboard.press('ArrowLeft')

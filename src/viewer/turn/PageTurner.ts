@@ -167,8 +167,8 @@ export class PageTurner {
     return this.canTurn(direction) && !this.isShut(index) ? this.lift(index, corner) : null
   }
 
-  /** Brings a picked-up leaf to a point of the stage; `start` is where the finger began. */
-  pull(turn: Turn, point: Point, start: Point) {
+  /** Brings a picked-up leaf to where the finger is on the stage, or was at `time`; `start` is where it began. */
+  pull(turn: Turn, point: Point, start: Point, time = performance.now()) {
     const frame = this.frame(this.balance())
     const to = stageToLeaf(frame, turn.side, point)
     if (this.rules.slides) {
@@ -178,7 +178,7 @@ export class PageTurner {
       to.x = turn.leaf.width * (1 - (2 * moved) / this.painter.length(upright))
       to.y = turn.held.y
     }
-    turn.pull(to)
+    turn.pull(to, time)
     this.run()
   }
 
