@@ -66,13 +66,14 @@ async function filesIn(folder: string, name: string) {
   return entries.filter((entry) => entry.isFile()).map((entry) => `${name}/${entry.name}`)
 }
 
+/** The record may be anybody's, and hold anything. */
 function namedFiles({ bookConfig, downloadconfig, assistantConfig }: BookConfigProto) {
   const voices = Object.values(assistantConfig?.Assistant?.Resources?.mp3 ?? {})
   const names: unknown[] = [
     ...SOME_FILE_KEY.map((key) => bookConfig[key]),
     bookConfig.mainPDF,
-    ...(downloadconfig?.attachments ?? []).map(({ file }) => file),
-    ...voices.flatMap(({ file, lrc }) => [file, lrc])
+    ...[downloadconfig?.attachments].flat().map((attachment) => attachment?.file),
+    ...voices.flatMap((voice) => [voice?.file, voice?.lrc])
   ]
   return new Set(names.filter((name) => typeof name === 'string' && NAMED_PLACES.test(name)))
 }
