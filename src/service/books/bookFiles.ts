@@ -9,7 +9,7 @@ export const bookAddress = ({ addresses }: Service, id: number) => `${addresses.
  * A replaced book has new files under the old names. Its page asks for them by the mark of its publication, so those may
  * be kept. The page itself, and all files of a book from an older program, are asked for at every visit.
  */
-const isMarked = (url: string) => /\/(?:files|javascript|style)\/[^?]+\?\w+$/.test(url)
+const isMarked = (url: string) => /^[^?]+\?\w+$/.test(url) && /\/(?:files|javascript|style)\//.test(url)
 
 /** Serves the finished books to their readers. */
 export function bookFiles({ books, files }: Service) {
