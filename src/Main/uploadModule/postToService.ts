@@ -1,5 +1,5 @@
 import { boundedReply } from '@share/online/boundedReply.ts'
-import { TOO_MANY_REQUESTS, type ServiceReply } from '@share/online/serviceReplies.ts'
+import { NO_SPACE, TOO_MANY_REQUESTS, type ServiceReply } from '@share/online/serviceReplies.ts'
 import { logger } from '../logger/index.ts'
 import { onlineAddresses } from '../onlineService/index.ts'
 
@@ -22,7 +22,7 @@ export async function postToService<Data>(
     signal: AbortSignal.timeout(TIME_OUT)
   })
   const text = await boundedReply(response).text()
-  if (response.status === TOO_MANY_REQUESTS) return { status: TOO_MANY_REQUESTS }
+  if ([TOO_MANY_REQUESTS, NO_SPACE].includes(response.status)) return { status: response.status }
   try {
     const { status, data } = JSON.parse(text)
     return { status: Number.isNaN(parseInt(status)) ? -1 : Number(status), data }

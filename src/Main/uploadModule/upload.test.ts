@@ -78,6 +78,14 @@ test.each([
   expect(await ask(channel, { ...ACCOUNT, ...START })).toEqual({ data: '', status, msg })
 })
 
+test.each([
+  [{ status: -2 }, 'SIGNED_OUT'],
+  [507, 'ENOSPC']
+])('a start that the service refuses with %j says why', async (given, reason) => {
+  answer = given
+  expect(await ask('UPLOAD_START', START)).toMatchObject({ reason: expect.stringContaining(reason) })
+})
+
 test('a reply without an end is broken off', async () => {
   let megabytes = 0
   answer = new Readable({

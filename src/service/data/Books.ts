@@ -59,11 +59,11 @@ export class Books {
   beginUpload(book: Book, { signIn }: SignedIn): Upload {
     this.dropOpenUpload(book)
     const prefix = `u${book.accountId}/${book.id}/${randomBytes(8).toString('hex')}/`
-    const sql =
-      'INSERT INTO uploads (prefix, bookId, expires, signIn) VALUES (?, ?, unixepoch() + ?, ?) RETURNING *'
-    const upload = this.database.get<Upload>(sql, prefix, book.id, UPLOAD_LIFE, signIn)!
+    const sql = 'INSERT INTO uploads (prefix, bookId, expires, signIn) VALUES (?, ?, unixepoch() + ?, ?)'
+    // A row that it returned would hide that a full disk has not taken it.
+    this.database.run(sql, prefix, book.id, UPLOAD_LIFE, signIn)
     this.files.makeRoom(prefix)
-    return upload
+    return this.openUpload(book)!
   }
 
   /** False when no upload of this sign-in is open, or it lacks the book's start page. */

@@ -8,6 +8,9 @@ export interface ServiceReply<Data = unknown> {
 /** The status of a request that HTTP itself refuses for now, whatever else the reply says. */
 export const TOO_MANY_REQUESTS = 429
 
+/** The same for a service whose disk is full. */
+export const NO_SPACE = 507
+
 /** The status of a request whose sign-in has ended, as all do when the account gets a new password. */
 export const NOT_SIGNED_IN = -2
 
