@@ -7,8 +7,8 @@ import { serveBook } from './serveBook.ts'
 
 export { getNodeNetwork } from './networkInfo.ts'
 
-/** A phone opens six connections. The program needs most of its memory and its open files for the book. */
-const guests = new Guests(100)
+/** A class opens its phones at once, six connections each. The program needs half of its open files for the book. */
+const guests = new Guests(250)
 
 /** Serves the working book to the live preview and to phones in the same network, until the program ends. */
 export function openLocalServer() {

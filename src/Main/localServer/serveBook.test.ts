@@ -1,12 +1,16 @@
+import { execFileSync } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdirSync, symlinkSync, writeFileSync } from 'node:fs'
-import { connect, type AddressInfo } from 'node:net'
+import { readFile } from 'node:fs/promises'
+import { IncomingMessage, ServerResponse } from 'node:http'
+import { connect, Socket, type AddressInfo } from 'node:net'
 import os from 'node:os'
 import path from 'node:path'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { FOLDER_PATH } from '../filePath/index.ts'
 import { useScratchFolders } from '../testing/systemFolders.ts'
 import { openLocalServer } from './index.ts'
+import { serveBook } from './serveBook.ts'
 
 const root = useScratchFolders()
 vi.stubEnv('FOLIONIX_PREVIEW_PORT', '0')
@@ -106,6 +110,21 @@ test.each([
 
 test('the book’s texts are scripts, which browsers give to no other web site', async () =>
   expect(await ask('/javascript/config.js')).toContain('Cross-Origin-Resource-Policy: same-origin\r\n'))
+
+test.each(['/', '/files/extfile/a%20b.mp3'])('%s stays open for nobody who has gone', async (url) => {
+  const headers = { host: 'localhost', range: 'bytes=0-' }
+  const socket = new Socket()
+  const request = Object.assign(new IncomingMessage(socket), { url, headers })
+  const response = new ServerResponse(request)
+  response.assignSocket(socket)
+  socket.destroy()
+  await once(response, 'close')
+  await serveBook(request, response)
+  // By then the file would be open.
+  await readFile(path.join(FOLDER_PATH().PROJECT_PATH, 'index.html'))
+  const openFiles = () => execFileSync('ls', ['-l', `/proc/${process.pid}/fd`], { encoding: 'utf8' })
+  await expect.poll(openFiles).not.toContain(FOLDER_PATH().PROJECT_PATH)
+})
 
 test('a book installs nothing that outlives it', async () => {
   expect(await ask('/javascript/config.js', 'Service-Worker: script')).toMatch(/^HTTP\/1.1 404 /)

@@ -1,4 +1,4 @@
-import { createReadStream } from 'node:fs'
+import { createReadStream, type ReadStream } from 'node:fs'
 import { realpath, stat } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { isIP } from 'node:net'
@@ -56,8 +56,12 @@ export async function serveBook(request: IncomingMessage, response: ServerRespon
     // The book's data files are scripts. As such any web site could load them, and read the book's text.
     ...(extension === '.js' && { 'Cross-Origin-Resource-Policy': 'same-origin' })
   })
-  await pipeline(createReadStream(file), response).catch(() => response.end())
+  await send(createReadStream(file), response).catch(() => response.end())
 }
+
+/** Whoever has gone before it begins would leave the file open. */
+const send = (content: ReadStream, response: ServerResponse) =>
+  pipeline(content, response).finally(() => content.destroy())
 
 /** Any web site can point a name of its own at this machine, and would then read the book as its own pages. */
 function isOwnName(host = '') {
@@ -111,7 +115,7 @@ async function serveRange(file: string, range: string | undefined, response: Ser
       'Content-Length': end - start + 1,
       'Content-Type': 'video/mp4'
     })
-    await pipeline(createReadStream(file, { start, end }), response)
+    await send(createReadStream(file, { start, end }), response)
   } catch (error) {
     if (!response.headersSent) response.writeHead(404)
     response.end((error as Error).message)
