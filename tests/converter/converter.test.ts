@@ -186,6 +186,23 @@ test('only safe addresses leave a PDF, and its texts hold nothing that readers o
   expect(file).toContain('"word":"\\u0022no\\u005cyes\\u0022 "')
 })
 
+test('text that a PDF gives for several pieces, or for none to be seen, is read as meant', async () => {
+  const piece = (text: string, x: number, y = 30, font = 'F') =>
+    `BT/${font} 20 Tf ${x} ${y} Td(${text})Tj ET `
+  const spoken = (text: string, pieces: string) => `/Span<</ActualText<FEFF${text}>>>BDC ${pieces}EMC `
+  writeOnePage(place('spoken.pdf'), {
+    fonts: '/Z<</Type/Font/Subtype/Type1/BaseFont/Helvetica/FirstChar 32/LastChar 32/Widths[0]>>',
+    content:
+      piece('un', 20) +
+      spoken('00AD', piece(' ', 42.24, 30, 'Z')) +
+      piece('do', 42.24) +
+      spoken('00660069', piece('f', 80) + piece('i', 92)) +
+      piece('n', 85.56)
+  })
+  expect(extract('spoken.pdf', 'spoken/search', 'S').code).toBe(SUCCESS)
+  expect((await readTexts('spoken/search')).texts).toEqual(['Name undo fin'])
+})
+
 test.each([
   ['text.pdf', '', 'ALL', 6],
   ['empty.pdf', '', 'ALL', 6],

@@ -5,7 +5,7 @@ import { searchTextFile } from '@share/book/searchTexts.ts'
 import type { PdfPage } from '../pdfium/PdfPage.ts'
 import type { Sheet } from '../sharing/sheets.ts'
 import { boxInPart, withPageText } from './PageText.ts'
-import { toWords } from './toWords.ts'
+import { toWords } from './words/toWords.ts'
 
 interface TextOptions {
   folder: string

@@ -4,7 +4,7 @@ import type { PdfFile } from './PdfFile.ts'
 import { type Pdfium, readFloats, withMemory } from './pdfium.ts'
 
 /** Left, bottom, right and top in the page's own coordinates. */
-type Edges = [left: number, bottom: number, right: number, top: number]
+export type Edges = [left: number, bottom: number, right: number, top: number]
 
 /** So finely are places on a page measured. */
 const STEPS = 1_000_000
@@ -26,18 +26,21 @@ export class PdfPage {
 
   /** Where a rectangle of the page's own coordinates lies on the page as it is displayed, turned and cropped. */
   displayed([left, bottom, right, top]: Edges): Box {
-    this.toDisplay ??= this.displayTransform()
-    const [x1, y1] = this.toDisplay(left, bottom)
-    const [x2, y2] = this.toDisplay(right, top)
+    const [x1, y1] = this.displayedPoint(left, bottom)
+    const [x2, y2] = this.displayedPoint(right, top)
     return { x: Math.min(x1, x2), y: Math.min(y1, y2), width: Math.abs(x2 - x1), height: Math.abs(y2 - y1) }
+  }
+
+  displayedPoint(x: number, y: number): [x: number, y: number] {
+    this.toDisplay ??= this.displayTransform()
+    return this.toDisplay(x, y)
   }
 
   /** The matrix that puts a part of the displayed page, in points, where a page of its size begins. */
   matrixTo(part: Box): number[] {
     const [width, height] = this.size
-    this.toDisplay ??= this.displayTransform()
     const place = (x: number, y: number) => {
-      const [right, down] = this.toDisplay!(x, y)
+      const [right, down] = this.displayedPoint(x, y)
       return [(right - part.x) * width, (part.y + part.height - down) * height]
     }
     const [originX, originY] = place(0, 0)

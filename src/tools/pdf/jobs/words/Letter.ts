@@ -1,0 +1,23 @@
+import type { Box } from '../../pageLayout.ts'
+import type { PageText } from '../PageText.ts'
+
+/** A character, or a letter with its signs. */
+export interface Letter {
+  text: string
+  /** The number of its character in the text of the page. */
+  index: number
+  /** Blanks have none here: few pages ask for it, and each look-up takes its time. */
+  box: Box | null
+}
+
+/** Mends one habit of the programs that write PDFs, or of PDFium. */
+export interface Mend {
+  /** Pages without it have nothing to mend. */
+  sign: RegExp
+  mend(letters: Letter[], page: PageText): Letter[]
+}
+
+export const isBlank = ({ text }: Letter) => !text.trim()
+
+/** The narrowest room between two words, as a share of the font's size. */
+export const NARROWEST = 0.12

@@ -1,0 +1,64 @@
+import type { PageText } from '../PageText.ts'
+import type { Letter } from './Letter.ts'
+
+/** Letters beside each other, in the order in which PDFium gives them. */
+export interface Line {
+  letters: Letter[]
+  /** The average base, and how many letters stand on it. */
+  base: number
+  count: number
+  /** Of its font, as shares of the page; 0 for text that runs in another direction. */
+  size: number
+  height: number
+  left: number
+  right: number
+}
+
+/** Signs may be drawn above or below the line by their own. */
+const NEAR = 0.6
+
+const isBeside = (a: Line, b: Line) =>
+  a.size && b.size ? Math.abs(a.base - b.base) < NEAR * b.height : a.size === b.size
+
+const adjoins = (a: Line, b: Line) => a.left < b.right + b.size && b.left < a.right + b.size
+
+export function linesOf(letters: Letter[], page: PageText): Line[] {
+  const pieces: Line[] = []
+  for (const letter of letters) {
+    const box = letter.box ?? (letter.text === ' ' ? page.boxOf(letter.index) : null)
+    const last = pieces.at(-1)
+    if (!box) {
+      last?.letters.push(letter)
+      continue
+    }
+    const square = page.squareOf(letter.index)
+    const piece: Line = {
+      letters: [{ ...letter, box }],
+      base: square ? square.y + square.height : 0,
+      count: 1,
+      size: square?.width ?? 0,
+      height: square?.height ?? 0,
+      left: box.x,
+      right: box.x + box.width
+    }
+    if (last && isBeside(last, piece)) extend(last, piece)
+    else pieces.push(piece)
+  }
+  // PDFium goes to and fro between lines that stand close.
+  const lines: Line[] = []
+  for (const piece of pieces) {
+    const line = lines.findLast((line) => isBeside(line, piece) && adjoins(line, piece))
+    if (line && piece.size) extend(line, piece)
+    else lines.push(piece)
+  }
+  return lines
+}
+
+function extend(line: Line, piece: Line) {
+  line.letters.push(...piece.letters)
+  line.count += piece.count
+  line.base += ((piece.base - line.base) * piece.count) / line.count
+  line.size = Math.max(line.size, piece.size)
+  line.left = Math.min(line.left, piece.left)
+  line.right = Math.max(line.right, piece.right)
+}

@@ -1,0 +1,117 @@
+import type { Box } from '../../pageLayout.ts'
+import { type PageText, UNKNOWN } from '../PageText.ts'
+import { type Letter, type Mend, NARROWEST } from './Letter.ts'
+import { type Line, linesOf } from './linesOf.ts'
+import { turnBrackets } from './turnBrackets.ts'
+
+const FROM_RIGHT = /(?=\p{L})[\p{Script=Arabic}\p{Script=Hebrew}\p{Script=Syriac}\p{Script=Thaana}]/u
+const SIGNS = /^\p{M}+$/u
+/** PDFium gives the letters of "la" and the letters with a sign now in one order, now in the other. */
+const REVERSED = /^(?:([اأإآ])(ل)|(\p{M}+)(\p{L}+))/u
+
+/**
+ * Programs draw Hebrew and Arabic from either side, word by word or letter by letter, and the vowel signs at any time.
+ * PDFium then gives the letters backwards, parted and mixed. So their lines are read anew from where the letters stand.
+ */
+export const readFromRight: Mend = {
+  sign: FROM_RIGHT,
+  mend(letters, page) {
+    const count = (kind: string) => letters.filter((letter) => kindOf(letter) === kind).length
+    const isFromRight = count('r') > count('l')
+    const readLine = ({ letters, size }: Line) => {
+      if (!size || !letters.some((letter) => kindOf(letter) === 'r')) return letters
+      const read = (run: Letter[]) => readRun(run, page, size)
+      return turnBrackets(
+        isFromRight
+          ? read(letters)
+          : inRuns(letters, /r(?:[^l|]*r)?/g).flatMap((run) => (kindOf(run[0]) === 'r' ? read(run) : run))
+      )
+    }
+    return linesOf(letters, page).flatMap((line) => [LINE_END, ...readLine(line)])
+  }
+}
+
+const GAP = '\t'
+const LINE_END: Letter = { text: '\r', index: -1, box: null }
+
+interface PlacedLetter extends Letter {
+  box: Box
+  /** Where it begins, whatever of it reaches under its neighbours. */
+  start: number
+}
+
+const middleOf = ({ box }: PlacedLetter) => box.x + box.width / 2
+
+/** What a line from the right has in it from the left: Latin words with all between them and their brackets, numbers. */
+const WITHIN = /l(?:[^r|]*(?:[ln]|(?<=l[^r|]*\([^r|()]*)\)))?|n(?:[.,:/-]?n)*%?/g
+
+function readRun(run: Letter[], page: PageText, size: number): Letter[] {
+  const placed = joinLigatures(run, page).toSorted(
+    (a, b) => a.start - b.start || middleOf(a) - middleOf(b) || b.index - a.index
+  )
+  const letters = placed.filter((letter) => !SIGNS.test(letter.text) && !isNamelessSign(letter, placed))
+  const bearers = letters.filter(({ text }) => FROM_RIGHT.test(text))
+  for (const sign of placed) {
+    if (!SIGNS.test(sign.text) || !bearers.length) continue
+    const distance = (letter: PlacedLetter) => Math.abs(middleOf(letter) - middleOf(sign))
+    const bearer = bearers.reduce((a, b) => (distance(b) < distance(a) ? b : a))
+    bearer.text += sign.text
+  }
+  for (const letter of bearers) letter.text = letter.text.replace(REVERSED, '$2$1$4$3').normalize()
+  return inRuns(withGaps(letters, size), WITHIN).reverse().flat()
+}
+
+/** Some fonts don't tell which vowel sign a glyph is. */
+const isNamelessSign = (sign: PlacedLetter, letters: PlacedLetter[]) =>
+  sign.text === UNKNOWN &&
+  letters.some(
+    ({ text, box }) => FROM_RIGHT.test(text) && middleOf(sign) > box.x && middleOf(sign) < box.x + box.width
+  )
+
+/** The letters of a ligature or of a syllable have one place in common. PDFium has turned them round. */
+function joinLigatures(run: Letter[], page: PageText): PlacedLetter[] {
+  const joined: PlacedLetter[] = []
+  for (const letter of run) {
+    const { box } = letter
+    if (!box) continue
+    const last = joined.at(-1)
+    const isJoined = last && last.box.x === box.x && last.box.width === box.width && last.box.y === box.y
+    if (!isJoined) joined.push({ ...letter, box, start: page.squareOf(letter.index)?.x ?? box.x })
+    else if (FROM_RIGHT.test(last.text + letter.text)) last.text = letter.text + last.text
+    else last.text += letter.text
+  }
+  return joined
+}
+
+/** PDFium leaves out some blanks. */
+function withGaps(letters: PlacedLetter[], size: number): Letter[] {
+  let end = Infinity
+  return letters.flatMap((letter) => {
+    const gap = letter.box.x - end
+    end = letter.box.x + letter.box.width
+    return gap > NARROWEST * size ? [{ ...LINE_END, text: gap > 2 * size ? GAP : ' ' }, letter] : letter
+  })
+}
+
+/** One sign for each kind of letter, so that patterns find what belongs together. */
+function kindOf({ text }: Letter) {
+  if (/\p{Nd}/u.test(text)) return 'n'
+  if (FROM_RIGHT.test(text)) return 'r'
+  if (/\p{L}/u.test(text)) return 'l'
+  if (text === GAP) return '|'
+  return /^[.,:/%()-]$/.test(text) ? text : ' '
+}
+
+/** The letters in the runs that a pattern finds, and between them each by its own. */
+function inRuns(letters: Letter[], pattern: RegExp): Letter[][] {
+  const runs: Letter[][] = []
+  let end = 0
+  const passTo = (start: number) => runs.push(...letters.slice(end, start).map((letter) => [letter]))
+  for (const { 0: found, index } of letters.map(kindOf).join('').matchAll(pattern)) {
+    passTo(index)
+    end = index + found.length
+    runs.push(letters.slice(index, end))
+  }
+  passTo(letters.length)
+  return runs
+}

@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest'
+import { DIVISION, UNKNOWN } from '../PageText.ts'
+import { toWords } from './toWords.ts'
+
+/** Characters of equal size, as PDFium gives them. "\n" and "\v" go down and up a line, "\b" goes a place back. */
+function page(text: string) {
+  let [x, y] = [0, 0]
+  const characters: string[] = []
+  const boxes = Array.from(text).flatMap((character) => {
+    if (character === '\n') [x, y] = [0, y + 1]
+    if (character === '\v') y--
+    if (character === '\b') x--
+    if (/[\v\b]/.test(character)) return []
+    characters.push(character)
+    const hasRoom = !/[\r\n\u00ad]/.test(character)
+    const box = hasRoom ? { x: x++, y, width: 1, height: 1 } : null
+    return [character === ' ' ? null : box]
+  })
+  const boxOf = (index: number) => boxes[index]
+  return { characters, boxOf, squareOf: boxOf }
+}
+
+test.each([
+  ['blanks part words', 'Hello big  world', ['Hello ', 'big ', 'world']],
+  ['lines part words', 'one line\r\nand the next', ['one ', 'line ', 'and ', 'the ', 'next']],
+  ['a divided word goes on', `a divi${DIVISION}\r\nded word`, ['a ', 'divi', 'ded ', 'word']],
+  ["browsers' hyphen", 'a divi\u2010\r\nded word', ['a ', 'divi', 'ded ', 'word']],
+  ['a written hyphen', `well${DIVISION}\r\nknown divi\u2010\r\nded`, ['well-', 'known ', 'divi', 'ded']],
+  ['an unused place to divide', 'di\u00advided', ['divided']],
+  ['an accent over its letter', 'W¨\burde, `l`', ['Würde, ', '`l`']],
+  ['a syllable in pieces', 'मानव अधि \bकार', ['मानव ', 'अधिकार']],
+  ['from the right, drawn from the left', 'ןושאר', ['ראשון']],
+  ['its vowel signs, drawn later', 'בא\b\u05b8', ['א\u05b8ב']],
+  ['a sign without a name', `בא\b\b${UNKNOWN}`, ['אב']],
+  ['numbers and names in it', '(15) Ab (c) הלודג דלי', ['ילד ', 'גדולה ', 'Ab ', '(c) ', '(15)']],
+  ['brackets named as written', ')ןב( דלי', ['ילד ', '(בן)']],
+  ['lines that PDFium mixes', 'בא\nהד\vג', ['גאב ', 'דה']],
+  ['a line within a word without blanks', '東\r\n京 の\r\nX', ['東', '京', 'の ', 'X']],
+  ['words without blanks', '读书, ok 日', ['读', '书', ', ', 'ok ', '日']]
+])('%s', (_, text, words) => {
+  expect(toWords(page(text)).map(({ word }) => word)).toEqual(words)
+})
+
+test('a word lies where its characters do', () => {
+  expect(toWords(page('ab cde'))[1]).toEqual({ word: 'cde', box: { x: 3, y: 0, width: 3, height: 1 } })
+})

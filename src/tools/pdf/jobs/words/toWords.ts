@@ -1,0 +1,69 @@
+import type { Box } from '../../pageLayout.ts'
+import { DIVISION, type PageText, unite } from '../PageText.ts'
+import { closeSyllables } from './closeSyllables.ts'
+import { joinAccents } from './joinAccents.ts'
+import { isBlank, type Letter, type Mend } from './Letter.ts'
+import { markDivisions } from './markDivisions.ts'
+import { readFromRight } from './readFromRight.ts'
+
+interface PlacedWord {
+  /** With the blank that follows it: readers join words as they stand. */
+  word: string
+  box: Box
+}
+
+const MENDS: Mend[] = [markDivisions, joinAccents, closeSyllables, readFromRight]
+
+/** The words of a page, as they are searched for, read aloud and marked. */
+export function toWords(page: PageText): PlacedWord[] {
+  const letters = page.characters.map((text, index) => ({
+    text,
+    index,
+    box: text > ' ' ? page.boxOf(index) : null
+  }))
+  const text = page.characters.join('')
+  const mends = MENDS.filter(({ sign }) => sign.test(text))
+  return gather(mends.reduce<Letter[]>((mended, { mend }) => mend(mended, page), letters))
+}
+
+/** Scripts written without blanks: a word is one character, so that what was found can be marked closely. */
+const UNSPACED = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\u3000-\u30ff\uff00-\uff9f]/u
+const FIRST_UNSPACED = '\u2e80'
+
+function gather(letters: Letter[]): PlacedWord[] {
+  const words: PlacedWord[] = []
+  let word = ''
+  let box: Box | null = null
+  let isDivided = false
+
+  const end = () => {
+    if (word && box) words.push({ word, box })
+    word = ''
+    box = null
+  }
+  for (const letter of letters) {
+    const { text } = letter
+    if (text === DIVISION) {
+      end()
+      isDivided = true
+    } else if (isBlank(letter)) {
+      end()
+      const last = words.at(-1)
+      if (last && text && !isDivided && !last.word.endsWith(' ')) last.word += ' '
+    } else if (text > ' ') {
+      isDivided = false
+      const standsAlone = text >= FIRST_UNSPACED && UNSPACED.test(text)
+      if (standsAlone) {
+        end()
+        // A line of these scripts may end in the middle of a word.
+        const last = words.at(-1)
+        if (last && UNSPACED.test(last.word)) last.word = last.word.trimEnd()
+      }
+      word += text
+      if (letter.box) box = box ? unite(box, letter.box) : letter.box
+      if (standsAlone) end()
+    }
+  }
+  end()
+  return words
+}
