@@ -43,6 +43,7 @@ judgedTest(
     await (await admin.$('input#pluginzip'))!.uploadFile(plugin)
     await follow('#install-plugin-submit')
     await follow('a[href*="action=activate"]')
+    expect(await admin.$eval('tr.active .plugin-title strong', (name) => name.textContent)).toBe(ODD_TITLE)
 
     const post = await browser.newPage()
     post.setDefaultTimeout(LONGEST_WAIT)

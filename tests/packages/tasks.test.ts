@@ -264,6 +264,15 @@ test('a plug-in is one folder, with two pages and without their template', async
   ).toEqual(['flipbook-plugin/data/index.html', 'flipbook-plugin/data/zideBook.html'])
 })
 
+test('a plug-in is listed by the title of its book, which ends no comment', async () => {
+  const { run, wholePath } = prepare('plugin', { isPressTitle: 'Garden\n*/ exit; /*' })
+  await run()
+  const program = (await readZip(wholePath)).find(({ name }) => name.endsWith('.php'))!
+  expect(Buffer.concat([...program.pieces()]).toString()).toContain(
+    ' * Plugin Name: Garden &#42;/ exit; /&#42;\n * Description'
+  )
+})
+
 test("a plug-in's text pages lead to the page that shows the book under its title", async () => {
   const { run, wholePath } = prepare('plugin', { isCreateHtmlText: true })
   await run()

@@ -32,6 +32,7 @@ export class PluginTask extends PackageTask<PluginParams> {
     const { book } = await this.step(FAILURES.copy, () => this.copyBook(data, this.beatToward(50), BOOK_PAGE))
     this.updateProgress(80)
     await this.writeWrapperPage(data)
+    await this.nameAfterBook(this.inTemp('flipbook-plugin/flipbook-plugin.php'))
     if (this.outputInfo.isCreateHtmlText) {
       this.updateProgress(85)
       await createTextHTML({ book }, new ProjectDirectory(data))
@@ -57,5 +58,18 @@ export class PluginTask extends PackageTask<PluginParams> {
     )
     await fs.writeFile(path.join(data, 'index.html'), page)
     await fs.rm(template)
+  }
+
+  /** WordPress lists its plug-ins by the names in the comment that their programs begin with. */
+  private async nameAfterBook(program: string) {
+    const title = this.outputInfo.isPressTitle.replace(/\s+/g, ' ').trim()
+    if (!title) return
+    // The comment mustn't end before its time: what follows would run.
+    const name = escapeMarkup(title).replaceAll('*', '&#42;')
+    const source = await fs.readFile(program, 'utf8')
+    await fs.writeFile(
+      program,
+      source.replace(/(?<=Plugin Name: ).*/, () => name)
+    )
   }
 }
