@@ -1,4 +1,5 @@
 /** What readers do with a book besides reading it, in a real browser and by file address. */
+import { readFile } from 'node:fs/promises'
 import type { Page } from 'puppeteer-core'
 import sharp from 'sharp'
 import { expect, it } from 'vitest'
@@ -38,6 +39,22 @@ it('prints the pages asked for, each on its own sheet with the watermark', async
   expect(sheets).toEqual([2, 8, 9].map((number) => [`files/page/${number}.jpg`, true]))
   const pdf = Buffer.from(await page.pdf({ preferCSSPageSize: true })).toString('latin1')
   expect(pdf.match(/\/Type\s*\/Page\b/g)).toHaveLength(3)
+})
+
+it('offers neither printing nor files in its own window on macOS, which can do neither', async () => {
+  const page = await read({
+    pageCount: 3,
+    settings: { PrintButtonVisible: 'Show', DownloadButtonVisible: 'Show' }
+  })
+  const offers = () =>
+    page.$$eval('[data-text=btnPrint], [data-text=btnDownload]', (buttons) => buttons.length)
+  expect(await offers()).toBe(2)
+  const window = await readFile('resources/app/mac.app/Contents/Resources/window.js', 'utf8')
+  const name = /applicationNameForUserAgent = '(.+)'/.exec(window)?.[1]
+  await page.setUserAgent({ userAgent: `Mozilla/5.0 AppleWebKit/605.1.15 (KHTML, like Gecko) ${name}` })
+  await page.reload()
+  await pagesStand(page)
+  expect(await offers()).toBe(0)
 })
 
 it('keeps notes, bookmarks and the last page for the next time', async () => {

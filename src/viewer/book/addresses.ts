@@ -18,6 +18,9 @@ export const typedAddress = (typed: string) => safeAddress(withScheme(typed))
 /** The book is read as an app for Android, which saves the files of its package, and can't print. */
 export const isAndroidApp = () => location.href.startsWith('file:///android_asset/')
 
+/** The book is read in its own window on macOS, which neither prints nor saves files. */
+export const isMacApp = () => navigator.userAgent.endsWith(' ZideBook')
+
 /** The program's frame shows nothing but the book; what the book opens, the program hands to the system. */
 export const isInProgram = () => window.isLivePreview === true && window !== window.top
 

@@ -10,11 +10,12 @@ it.each([
   ['1\u060c3-4', [4, 6, 7]],
   ['4-2', [7, 6, 5]],
   ['1-3,2', [4, 5, 6]],
+  ['3-99, 98-99', [6, 7]],
   ['A-1', [3]],
   ['9, 3-, x-1, ', []],
   ['', []]
 ])('reads the pages of "%s"', (typed, pages) => {
-  expect(readPageRanges(typed, pageOf)).toEqual(pages)
+  expect(readPageRanges(typed, pageOf, captions.length)).toEqual(pages)
 })
 
 it('reads the digits of other keyboards', () => expect(plainDigits('٠٩ ۴۷ ２９ ii')).toBe('09 47 29 ii'))

@@ -1,6 +1,6 @@
 import { checkBooleanLike } from '@share/book/checkBooleanLike.ts'
 import { pathToAddress } from '@share/misc/addresses.ts'
-import { isAndroidApp, safeAddress, typedAddress } from '@viewer/book/addresses.ts'
+import { isAndroidApp, isMacApp, safeAddress, typedAddress } from '@viewer/book/addresses.ts'
 import { icon, type IconName } from '@viewer/controls/icons.ts'
 import { Popup } from '@viewer/controls/Popup.ts'
 import { element } from '@viewer/dom.ts'
@@ -19,6 +19,8 @@ interface Offer {
 
 /** The whole book, the pages in sight as pictures, and the files that its author has attached. */
 export const addDownload: Feature = (viewer) => {
+  viewer.settings.reads('DownloadURL')
+  if (isMacApp()) return
   viewer.toolbar.add({
     id: 'download',
     icon: 'download',
@@ -37,7 +39,6 @@ export const addDownload: Feature = (viewer) => {
       )
     }
   })
-  viewer.settings.reads('DownloadURL')
 }
 
 async function offersOf(viewer: Viewer): Promise<Offer[]> {

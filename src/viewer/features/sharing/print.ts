@@ -1,4 +1,4 @@
-import { isAndroidApp } from '@viewer/book/addresses.ts'
+import { isAndroidApp, isMacApp } from '@viewer/book/addresses.ts'
 import { readPageRanges } from '@viewer/book/pageRanges.ts'
 import { Popup } from '@viewer/controls/Popup.ts'
 import { element } from '@viewer/dom.ts'
@@ -15,7 +15,7 @@ const MANY_PAGES = 200
 
 /** All pages, those in sight or a range. The browser's own command opens the same window. */
 export const addPrint: Feature = (viewer) => {
-  if (isAndroidApp()) return
+  if (isAndroidApp() || isMacApp()) return
   viewer.toolbar.add({
     id: 'print',
     icon: 'print',
@@ -77,7 +77,7 @@ function openPrintWindow(viewer: Viewer) {
       ? book.pages.map((_, index) => index + 1)
       : radio('current').checked
         ? pagesOf(turner.spread)
-        : readPageRanges(range.value, navigation.pageOf)
+        : readPageRanges(range.value, navigation.pageOf, book.pages.length)
     if (!pages.length) {
       problem.textContent = example
       return range.focus()

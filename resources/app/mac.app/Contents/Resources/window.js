@@ -18,6 +18,8 @@ function run([book]) {
     false
   )
   const configuration = $.WKWebViewConfiguration.alloc.init
+  // The book offers no printing and no files to save by it: this window can neither.
+  configuration.applicationNameForUserAgent = 'ZideBook'
   configuration.mediaTypesRequiringUserActionForPlayback = 0
   configuration.preferences.setValueForKey($(true), 'allowFileAccessFromFileURLs')
   configuration.preferences.setValueForKey($(true), 'fullScreenEnabled')
