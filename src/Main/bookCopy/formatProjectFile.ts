@@ -10,18 +10,20 @@ import { searchTextFile } from '@share/book/searchTexts.ts'
 import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors.ts'
 import { RELATIVE_ASSISTANT_DIR, RELATIVE_FILES_EXTFILE_DIR } from '@share/paths/folderNames.ts'
 import { LANGUAGES_DIR } from '@share/viewerLanguages/languageFiles.ts'
+import { copyAsNew } from '../../shell/index.ts'
 import { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { initTemplate } from '../templateModule/index.ts'
 import { publishedAttachment, removePrograms } from '../gate/index.ts'
-import { FsUtils, named, placeInside, portableName, remove } from '../utils/index.ts'
 import {
-  copyOver,
-  linkOver,
+  FsUtils,
+  named,
   placeFolder,
-  placeNamedFile,
-  type MissingFile,
+  placeInside,
+  portableName,
+  remove,
   type PlaceFile
-} from './copyFiles.ts'
+} from '../utils/index.ts'
+import { linkOver, placeNamedFile, type MissingFile } from './copyFiles.ts'
 import { copyAll, imageToJs } from './imageToJs.ts'
 import { lostEditorFiles } from './lostEditorFiles.ts'
 
@@ -49,7 +51,7 @@ export async function formatProjectFile(
   isSaveVdpk = false,
   beat = () => {},
   // A project file is packed from the copy, which goes at once.
-  placeFile = isSaveVdpk ? linkOver : copyOver
+  placeFile = isSaveVdpk ? linkOver : copyAsNew
 ) {
   const missing: MissingFile[] = []
   const way = { from: srcDir, to: tempProject.dir, placeFile, missing }

@@ -3,9 +3,10 @@ import path from 'node:path'
 import type { LeafcastPage } from '@share/book/blocks.ts'
 import { encodedPageScript } from '@share/codec/encodedPage.ts'
 import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors.ts'
+import { copyAsNew } from '../../shell/index.ts'
 import type { ProjectDirectory } from '../bookSkeleton/index.ts'
-import { limit, replaceFile } from '../utils/index.ts'
-import { copyOver, placeNamedFile, type MissingFile, type PlaceFile } from './copyFiles.ts'
+import { limit, replaceFile, type PlaceFile } from '../utils/index.ts'
+import { placeNamedFile, type MissingFile } from './copyFiles.ts'
 
 /** One pool for all copies that run at the same time. */
 const imageJobLimiter = limit(5)
@@ -49,7 +50,7 @@ export function imageToJs(jobs: ImageJobs): Promise<LeafcastPage[]> {
 const pictureOf = (name: string, ending?: string) => (ending ? name.replace(/\.js$/, ending) : name)
 
 async function copyPage(jobs: ImageJobs, page: LeafcastPage, pageNumber: number): Promise<LeafcastPage> {
-  const { startEncodePage, srcDir, destDir, placeFile = copyOver, missing = [] } = jobs
+  const { startEncodePage, srcDir, destDir, placeFile = copyAsNew, missing = [] } = jobs
   if (typeof page.l !== 'string' || typeof page.t !== 'string')
     throw new Error(`Page ${pageNumber} has no images.`)
 

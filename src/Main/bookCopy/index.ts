@@ -1,4 +1,4 @@
-export { copyOver, linkOver, placeFolder, placeNamedFile, type CopyWay, type PlaceFile } from './copyFiles.ts'
+export { linkOver, placeNamedFile, type CopyWay } from './copyFiles.ts'
 export { createBook } from './createBook.ts'
 export { createTextHTML } from './createTextHTML.ts'
 export { formatProjectFile } from './formatProjectFile.ts'

@@ -1,5 +1,6 @@
-import { copyFile, link, mkdir, readdir } from 'node:fs/promises'
+import { mkdir, readdir } from 'node:fs/promises'
 import path from 'node:path'
+import { linkOver } from '../bookCopy/index.ts'
 
 /**
  * Gives a new book what only the old one has, except the multimedia editor's data. A link costs neither space nor
@@ -17,6 +18,6 @@ async function linkMissingFiles(from: string, to: string, except: string) {
     const target = path.join(to, entry.name)
     if (source === except) continue
     if (entry.isDirectory()) await linkMissingFiles(source, target, except)
-    else if (!present.has(entry.name)) await link(source, target).catch(() => copyFile(source, target))
+    else if (!present.has(entry.name)) await linkOver(source, target)
   }
 }

@@ -4,7 +4,7 @@ import path from 'node:path'
 import type { LeafcastPage, SearchPage } from '@share/book/blocks.ts'
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { isSearchTextFile } from '@share/book/searchTexts.ts'
-import { copyOver } from '../bookCopy/index.ts'
+import { copyAsNew } from '../../shell/index.ts'
 import { writeInConfigJs, readConfigJs } from '../bookFiles/index.ts'
 import { type ProjectDirectory, workingBook } from '../bookSkeleton/index.ts'
 import { logger } from '../logger/index.ts'
@@ -99,6 +99,6 @@ export async function copyByContent(
   if (!source || !existsSync(source)) throw new Error('PROJECT FILE DAMAGE !')
   const name = folder + (await fetchFileMd5(source)) + path.extname(source)
   await mkdir(path.join(bookDir, folder), { recursive: true })
-  await copyOver(source, path.join(bookDir, name))
+  await copyAsNew(source, path.join(bookDir, name))
   return name
 }

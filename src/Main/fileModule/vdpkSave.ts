@@ -1,5 +1,4 @@
 import { existsSync } from 'node:fs'
-import { copyFile } from 'node:fs/promises'
 import { type ProjectSaveRequest, VDPK_ERROR_MSG } from '@share/moduleTypes/projectFile.ts'
 import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors.ts'
 import { formatProjectFile, linkOver, refuseLoss } from '../bookCopy/index.ts'
@@ -24,7 +23,7 @@ async function save(request: ProjectSaveRequest): Promise<string> {
     await refuseLoss(missing, { replaces: savePath, bookDir: srcDir, consent })
 
     const { FILES_SETTING_FILE } = new ProjectDirectory(srcDir)
-    if (existsSync(FILES_SETTING_FILE)) await copyFile(FILES_SETTING_FILE, project.FILES_SETTING_FILE)
+    if (existsSync(FILES_SETTING_FILE)) await linkOver(FILES_SETTING_FILE, project.FILES_SETTING_FILE)
     // A project that lost its passwords unnoticed would be published open.
     if (hasPsw && pswData) await replaceFile(project.FILES_PSW_FILE, JSON.stringify(pswData))
 

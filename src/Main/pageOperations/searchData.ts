@@ -1,12 +1,13 @@
 /** The pages' texts stand in page order. The words' places stand in a file for each page, which the search list names. */
 import { existsSync } from 'node:fs'
-import { copyFile, mkdir, open, readdir } from 'node:fs/promises'
+import { mkdir, open, readdir } from 'node:fs/promises'
 import path from 'node:path'
 import { onePerPage } from '@share/book/pageChanges.ts'
 import { searchJson } from '@share/book/searchJson.ts'
 import { freeSearchIndex, isSearchTextFile, noSearchData, searchTextFile } from '@share/book/searchTexts.ts'
 import type { InsertRequest } from '@share/moduleTypes/pageOperations.ts'
 import type { ProjectDirectory } from '../bookSkeleton/index.ts'
+import { copyAsNew } from '../../shell/index.ts'
 import { positionFileNumber, readSearchConfig, relabelPositionFile } from '../pageFiles/index.ts'
 import { failingAs, limit, replaceFile } from '../utils/index.ts'
 import type { Operation } from './changeBook.ts'
@@ -29,7 +30,7 @@ async function copyPositionFile({ aside, errors }: Operation, source: string, nu
   const target = positionFile(aside, number)
   await failingAs(errors.copyPositions, async () => {
     await mkdir(aside.FILES_SEARCH_DIR, { recursive: true })
-    await copyFile(source, target)
+    await copyAsNew(source, target)
   })
   await failingAs(errors.updatePositions, () => relabelPositionFile(target, number))
 }

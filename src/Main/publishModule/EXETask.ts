@@ -9,6 +9,7 @@ import {
   type EXEParams
 } from '@share/moduleTypes/packages.ts'
 import { ZipFile } from 'yazl'
+import { copyAsNew } from '../../shell/index.ts'
 import { matchProgress } from '../convertModule/index.ts'
 import { PUBLIC_PATH } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'
@@ -47,7 +48,7 @@ export class EXETask extends PackageTask<EXEParams> {
   }
 
   protected async pack() {
-    await fs.copyFile(path.join(EXE_TOOL_DIR, READER), this.inTemp(READER))
+    await copyAsNew(path.join(EXE_TOOL_DIR, READER), this.inTemp(READER))
     if (this.outputInfo.exeRadio === ExeVariant.zipWithReader) await this.outputV2EXE()
     else if (this.IS_MAC) await this.outputMacEXE()
     else await this.outputWindowsEXE()
@@ -64,7 +65,7 @@ export class EXETask extends PackageTask<EXEParams> {
     await this.copyHTML(50, 2)
     const program = this.inTemp('exeTemp/temp.exe')
     await fs.mkdir(path.dirname(program))
-    await fs.copyFile(path.join(EXE_TOOL_DIR, 'TarnwellWrapper_32_en.exe'), program)
+    await copyAsNew(path.join(EXE_TOOL_DIR, 'TarnwellWrapper_32_en.exe'), program)
     await this.writeReaderSettings(this.outputInfo.ico)
     await fs.writeFile(this.inTemp('execonfig.xml'), EXE_CONFIG)
 
@@ -106,7 +107,7 @@ export class EXETask extends PackageTask<EXEParams> {
     const [window, width, height] = this.outputInfo.readSize.split(',')
     const name = this.outputInfo.Title || path.parse(this.target).name
     await fs.writeFile(this.inTemp('project/data.json'), JSON.stringify({ window, width, height, name }))
-    await fs.copyFile(ico || path.join(IMAGE_DIR, 'favicon.ico'), this.inTemp('project/favicon.ico'))
+    await copyAsNew(ico || path.join(IMAGE_DIR, 'favicon.ico'), this.inTemp('project/favicon.ico'))
   }
 
   private packInto(program: string) {

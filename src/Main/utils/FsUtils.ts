@@ -1,8 +1,9 @@
-import { constants } from 'node:fs'
 import fs from 'node:fs/promises'
 import path from 'node:path'
+import { copyAsNew } from '../../shell/index.ts'
 import { logger } from '../logger/index.ts'
 import { failingAs } from './failingAs.ts'
+import { placeFolder } from './placeFolder.ts'
 import { remove, removeContents } from './remove.ts'
 
 /** Runs a file operation; a failure is logged and raised with one form of message. */
@@ -17,10 +18,9 @@ export const FsUtils = {
   /** A file, or a folder with all its contents; existing files are overwritten. */
   COPY_FILE: (source: string, target: string) =>
     logged('COPY_FILE', async () => {
-      // The copy of one of the program's own folders would be as closed as that is, also to the user's colleagues.
-      if ((await fs.stat(source)).isDirectory()) await fs.mkdir(target, { recursive: true })
-      // Shares the blocks on file systems that can.
-      await fs.cp(source, target, { recursive: true, force: true, mode: constants.COPYFILE_FICLONE })
+      if ((await fs.stat(source)).isDirectory()) return placeFolder(source, target, copyAsNew)
+      await fs.mkdir(path.dirname(target), { recursive: true })
+      await copyAsNew(source, target)
     }),
 
   GET_FILES_LIST: (folder: string) => logged('GET_FILES_LIST', () => fs.readdir(folder)),

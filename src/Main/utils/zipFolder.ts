@@ -93,6 +93,9 @@ async function removeAbandoned(folder: string) {
   for (const { place, idleFor } of found) if (idleFor > ABANDONED_AFTER) await unlink(place).catch(() => {})
 }
 
+/** Whoever unpacks the archive, on a web server for one, may read all of it. */
+const rightsFor = (mode: number) => (mode & 0o111 ? 0o100755 : 0o100644)
+
 async function addEntries(zip: ZipFile, folder: string, texts: Record<string, string>, memory: ReadMemory) {
   const entries = await readdir(folder, { recursive: true, withFileTypes: true })
   const placeOf = (entry: Dirent) => path.join(entry.parentPath, entry.name)
@@ -113,7 +116,8 @@ async function addEntries(zip: ZipFile, folder: string, texts: Record<string, st
     read
   )
   for (const [index, file] of files.entries()) {
-    const { size, mtime, mode } = stats[index]
+    const { size, mtime } = stats[index]
+    const mode = rightsFor(stats[index].mode)
     const compress = isText(file)
     zip.addReadStreamLazy(nameOf(file), { size, mtime, mode, compress }, (callback) => {
       openFile(index).then(

@@ -1,4 +1,3 @@
-import { chmod } from 'node:fs/promises'
 import path from 'node:path'
 import { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { SecurityType } from '@share/book/PasswordClass.ts'
@@ -9,11 +8,11 @@ import {
   type ProjectOpenResult
 } from '@share/moduleTypes/projectFile.ts'
 import { spokenLanguages } from '@share/viewerLanguages/defaultLanguage.ts'
-import { copyOver, placeFolder, type PlaceFile } from '../../bookCopy/index.ts'
+import { copyAsNew } from '../../../shell/index.ts'
 import { readConfigJs } from '../../bookFiles/index.ts'
 import { inTempDir, ProjectDirectory } from '../../bookSkeleton/index.ts'
 import { logger } from '../../logger/index.ts'
-import { failedWith } from '../../utils/index.ts'
+import { failedWith, placeFolder } from '../../utils/index.ts'
 import { refreshBook } from '../importVdpk.ts'
 import { updateOldHTMLFiles } from './oldHTMLBook.ts'
 import { isRealInside, realEntries } from './realEntries.ts'
@@ -88,21 +87,15 @@ async function isLegalHTMLStructure(dirPath: string) {
   return { isLegal: isOldStructure || holds(LEGAL_HTML_STRUCTURE), isOldStructure }
 }
 
-/** From a disk that can't be written to, a plain copy couldn't be either. */
-const copyWritable: PlaceFile = async (source, target) => {
-  await copyOver(source, target)
-  await chmod(target, 0o644)
-}
-
 /** Takes real files only. */
 async function copyFolders(names: string[], from: string, to: string) {
-  for (const name of names) await placeFolder(path.join(from, name), path.join(to, name), copyWritable)
+  for (const name of names) await placeFolder(path.join(from, name), path.join(to, name), copyAsNew)
 }
 
 async function importBook(htmlDir: string, outputDir: ProjectDirectory): Promise<ProjectOpenResult> {
   await copyFolders(LEGAL_HTML_STRUCTURE, htmlDir, outputDir.dir)
   const page = (await realEntries(htmlDir)).find((name) => name.endsWith('.html'))!
-  await copyWritable(path.join(htmlDir, page), outputDir.INDEX_HTML_FILE)
+  await copyAsNew(path.join(htmlDir, page), outputDir.INDEX_HTML_FILE)
   return refreshBook(outputDir, MESSAGES)
 }
 

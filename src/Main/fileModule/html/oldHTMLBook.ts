@@ -1,9 +1,10 @@
 import { existsSync } from 'node:fs'
-import { copyFile, readdir } from 'node:fs/promises'
+import { readdir } from 'node:fs/promises'
 import path from 'node:path'
 import type { LeafcastPage } from '@share/book/blocks.ts'
 import { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { ERROR_PARSE_HTML_MSG } from '@share/moduleTypes/projectFile.ts'
+import { copyAsNew } from '../../../shell/index.ts'
 import { buildIndex_Html, readConfigJs, writeInConfigJs } from '../../bookFiles/index.ts'
 import { createTempBook, type ProjectDirectory } from '../../bookSkeleton/index.ts'
 import { PUBLIC_PATH } from '../../filePath/index.ts'
@@ -81,12 +82,12 @@ async function copyLooks(
   const looks = path.join(htmlDir, 'files', 'mobile-ext')
   const logo = path.join(looks, 'appLogoIcon.png')
   if (existsSync(logo)) {
-    await copyFile(logo, path.join(FILES_EXTFILE_DIR, 'logo.png')).catch(() => {})
+    await copyAsNew(logo, path.join(FILES_EXTFILE_DIR, 'logo.png')).catch(() => {})
     bookConfig.appLogoIcon = 'files/extfile/logo.png'
   }
   const background = path.join(looks, 'backGroundImgURL.jpg')
   if (existsSync(background)) {
-    await copyFile(background, path.join(FILES_EXTFILE_DIR, 'backGroundImgURL.png')).then(
+    await copyAsNew(background, path.join(FILES_EXTFILE_DIR, 'backGroundImgURL.png')).then(
       () => (bookConfig.backGroundImgURL = 'files/extfile/backGroundImgURL.png'),
       () => {}
     )
@@ -99,10 +100,10 @@ async function copySearchTexts(
 ) {
   const ownConfig = path.join(scripts, 'search_config.js')
   const emptyConfig = path.join(PUBLIC_PATH, 'staticResource', 'javascript', 'emptyBook_config.js')
-  await copyFile(emptyConfig, FILES_SEARCH_CONFIG_FILE)
-  if (existsSync(ownConfig)) await copyFile(ownConfig, FILES_SEARCH_CONFIG_FILE).catch(() => {})
+  await copyAsNew(emptyConfig, FILES_SEARCH_CONFIG_FILE)
+  if (existsSync(ownConfig)) await copyAsNew(ownConfig, FILES_SEARCH_CONFIG_FILE).catch(() => {})
   const texts = (await readdir(scripts)).filter((name) => name.startsWith('text_position'))
   await Promise.allSettled(
-    texts.map((name) => copyFile(path.join(scripts, name), path.join(FILES_SEARCH_DIR, name)))
+    texts.map((name) => copyAsNew(path.join(scripts, name), path.join(FILES_SEARCH_DIR, name)))
   )
 }

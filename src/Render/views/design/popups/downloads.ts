@@ -23,13 +23,7 @@ export async function replaceBookPdf(pdf: string) {
   const former = inWorkingBook(formerAddress)
   const address = `./files/${myBasename(pdf)}`
   const target = inWorkingBook(address)!
-  const draft = inWorkingBook('./files/.part')!
-  try {
-    await fs.copyFile(pdf, draft)
-    await fs.rename(draft, target)
-  } finally {
-    await fs.remove(draft)
-  }
+  await fs.copyFile(pdf, target)
 
   Main.otherBookConfigs.mainPDF = address
   // Saving and publishing write the address of the PDF that they carry.

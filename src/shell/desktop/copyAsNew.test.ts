@@ -1,0 +1,33 @@
+import {
+  chmodSync,
+  linkSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  writeFileSync
+} from 'node:fs'
+import os from 'node:os'
+import path from 'node:path'
+import { expect, onTestFinished, test } from 'vitest'
+import { copyAsNew } from './copyAsNew.ts'
+
+test('the copy of a locked and private file can be read and replaced, and no other file changes', async () => {
+  const root = mkdtempSync(path.join(os.tmpdir(), 'copy-'))
+  onTestFinished(() => rmSync(root, { recursive: true }))
+  const [original, copy, other] = ['original', 'copy', 'other'].map((name) => path.join(root, name))
+  writeFileSync(original, 'photo')
+  chmodSync(original, 0o400)
+  writeFileSync(other, 'older')
+  chmodSync(other, 0o400)
+  linkSync(other, copy)
+
+  await copyAsNew(original, copy)
+  expect(readFileSync(copy, 'utf8')).toBe('photo')
+  expect(statSync(copy).mode & 0o777).toBe(0o666 & ~process.umask())
+  expect(readFileSync(other, 'utf8')).toBe('older')
+  await expect(copyAsNew(path.join(root, 'gone'), copy)).rejects.toThrow('ENOENT')
+  expect(readFileSync(copy, 'utf8')).toBe('photo')
+  expect(readdirSync(root)).toHaveLength(3)
+})
