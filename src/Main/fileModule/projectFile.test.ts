@@ -116,6 +116,23 @@ test('a project file holds the book under lasting names, and the working book st
   expect(existsSync(path.join(working, 'javascript/main_preview.js'))).toBe(false)
 })
 
+test('what was cleared away of the program’s own files is there again in every copy', async () => {
+  for (const name of ['style', 'javascript/Browser.js']) rmSync(path.join(working, name), { recursive: true })
+  const whole = {
+    'style/template.css': 'template Metro',
+    'javascript/Browser.js': 'resource javascript/Browser.js'
+  }
+  expect((await save()).status).toBe(1)
+  expect(await unpacked()).toMatchObject(whole)
+
+  rmSync(path.join(working, 'javascript'), { recursive: true })
+  const target = await createTempBook(await createTempDir())
+  await formatProjectFile(structuredClone(book), working, target)
+  expect(readFiles(target.dir)).toMatchObject(whole)
+  book.bookConfig.BookTemplateName = 'Unknown'
+  await expect(formatProjectFile(book, working, target)).rejects.toThrow()
+})
+
 test('passwords travel scrambled in the project file and never stay in the working book', async () => {
   const passwordInfo = { ...new PasswordClass(), singlePassword: enPassword('open sesame') }
   const pswData = { userList: [{ userName: 'ann', password: '' }], passwordInfo }
@@ -387,6 +404,7 @@ test.each([
     'needs an unknown template',
     async (file: string) => {
       book.bookConfig.BookTemplateName = '../image/x'
+      writeFiles(working, { 'style/skin.css': '' })
       await save({ savePath: file })
     },
     'VDPK: FAIL TO UPDATE FILE!'
