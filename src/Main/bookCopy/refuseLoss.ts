@@ -13,7 +13,7 @@ const NUMBERED = ['files/page', 'files/thumb', RELATIVE_ASSISTANT_DIR]
 const ENCODED_PAGE = /(^|\/)files\/page\/\d+\.js$/
 
 /** A book from elsewhere may never have had its PDF. Where readers may download it, the user has been asked. */
-const SOURCE_PDF = /^files\/[^/]+\.pdf$/i
+const isSourcePdf = ({ newName }: MissingFile) => /^files\/[^/]+\.pdf$/i.test(newName)
 
 interface Destination {
   /** The file or folder that the copy is going to; none where nobody can look. */
@@ -33,10 +33,11 @@ export async function refuseLoss(missing: MissingFile[], { replaces, bookDir, co
   const older = replaces && (await lookInto(replaces))
   if (older) {
     const held = await heldBy(older, missing, bookDir)
-    if (held.length) throw new Error(reasonToAsk('olderKept', namesOf(held)))
+    if (!held.every(isSourcePdf)) throw new Error(reasonToAsk('olderKept', namesOf(held)))
+    if (held.length && !consent?.toLoss) throw new Error(reasonToAsk('toLoss', namesOf(held)))
     return
   }
-  const lost = missing.filter(({ newName }) => !SOURCE_PDF.test(newName))
+  const lost = missing.filter((file) => !isSourcePdf(file))
   if (lost.length && !consent?.toLoss) throw new Error(reasonToAsk('toLoss', namesOf(lost)))
 }
 

@@ -40,6 +40,8 @@ beforeEach(() => {
 
 const save = (more: Partial<ProjectSaveRequest> = {}) =>
   ask('SAVE_VDPK', { book, savePath: vdpk, srcDir: working, hasPsw: false, ...more })
+const askedBySave = async (more?: Partial<ProjectSaveRequest>) =>
+  askedBy(((await save(more)) as { reason?: string }).reason)
 const open = (file = vdpk) =>
   ask<{ status: number; msg: string; data: ProjectOpenResult }>('IMPORT_VDPK', file)
 
@@ -302,15 +304,24 @@ test('what a working book has left can be saved as a new project when the user s
   addVoice()
   const lost = ['files/page/p2.jpg', 'files/assistant/a.lrc']
   for (const name of lost) rmSync(path.join(working, name))
-  const refused = await save({ savePath })
-  expect(askedBy((refused as { reason?: string }).reason)).toEqual({
-    kind: 'toLoss',
-    files: lost
-  })
+  expect(await askedBySave({ savePath })).toEqual({ kind: 'toLoss', files: lost })
   expect(existsSync(savePath)).toBe(false)
   expect((await save({ savePath, consent: { toLoss: true } })).status).toBe(1)
   book.leafcast_pages.reverse()
   expect((await save({ savePath })).status).toBe(1)
+})
+
+test('a source PDF that only the older project has is given up when the user says so', async () => {
+  writeFullBook()
+  await save()
+  rmSync(path.join(working, 'files/a.pdf'))
+  expect(await askedBySave()).toEqual({ kind: 'toLoss', files: ['files/a.pdf'] })
+  const consent = { toLoss: true }
+  rmSync(path.join(working, 'files/page/p2.jpg'))
+  expect(await askedBySave({ consent })).toMatchObject({ kind: 'olderKept' })
+  writeFiles(working, { 'files/page/p2.jpg': 'page 2' })
+  expect((await save({ consent })).status).toBe(1)
+  expect((await save()).status).toBe(1)
 })
 
 test('a project that never had its PDF can be saved again and again', async () => {
