@@ -1,5 +1,6 @@
 import { rm } from 'node:fs/promises'
-import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import type { LeafcastPage } from '@share/book/blocks.ts'
+import { isPageFile } from '@share/book/pageFile.ts'
 import { type ProjectOpenResult, VDPK_ERROR_MSG } from '@share/moduleTypes/projectFile.ts'
 import { spokenLanguages } from '@share/viewerLanguages/defaultLanguage.ts'
 import { lostPictures } from '../bookCopy/index.ts'
@@ -35,13 +36,13 @@ export async function refreshBook(
   await named(messages.更新工程内部文件失败, () => admitFiles(outputDir.dir))
   const pswData = await named(messages.加密配置加载失败, () => takeBookPsw(outputDir))
   const panels = await takePanels(outputDir)
-  const book = await named(messages.解析工程文件配置文件失败, () => getBookConfig(outputDir))
+  const { book, lostPages } = await named(messages.解析工程文件配置文件失败, () => getBookConfig(outputDir))
   const { bookConfig } = book
   await named(messages.更新工程内部文件失败, () => updateFile(outputDir, bookConfig.BookTemplateName))
   await named(messages.更新工程入口文件失败, () => buildIndex_Html(outputDir.INDEX_HTML_FILE))
   bookConfig.ClientBookId ||= String(Date.now())
   await named(messages.更新工程配置文件失败, () => writeInConfigJs(book, outputDir.JAVASCRIPT_CONFIG_FILE))
-  return { outputDir: outputDir.dir, book, pswData, panels }
+  return { outputDir: outputDir.dir, book, pswData, panels, lostPages }
 }
 
 type RefreshStep =
@@ -58,13 +59,18 @@ async function takeBookPsw({ FILES_PSW_FILE }: ProjectDirectory) {
   return pswData
 }
 
-async function getBookConfig(projectDir: ProjectDirectory): Promise<BookConfigProto> {
+const hasFile = ({ l, n }: LeafcastPage) => isPageFile(n ?? l)
+
+async function getBookConfig(projectDir: ProjectDirectory) {
   const book = await readConfigJs(projectDir.dir)
   mendBlocks(book)
   await checkBookConfig(book, projectDir)
   book.language = spokenLanguages(book.language)
+  const pages = book.leafcast_pages
+  const before = pages.map(hasFile)
   dropOutsidePaths(book, projectDir.dir)
   admitRecord(book)
-  for (const { page, field } of lostPictures(book.leafcast_pages, projectDir.dir)) page[field] = 'none'
-  return book
+  for (const { page, field } of lostPictures(pages, projectDir.dir)) page[field] = 'none'
+  const lostPages = pages.flatMap((page, index) => (before[index] && !hasFile(page) ? [index + 1] : []))
+  return { book, lostPages }
 }

@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { finalAssistantConfig } from '@share/book/bookBlocks.ts'
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
@@ -395,13 +395,17 @@ test('a damaged book opens without what makes no sense', async () => {
   expect((await save()).status).toBe(1)
 })
 
-test('a project file that lacks a picture can be opened and saved', async () => {
-  rmSync(path.join(working, 'files/page/p2.jpg'))
+test('a project file whose page is gone, or has a damaged name, opens, says so once, and can be saved', async () => {
+  renameSync(path.join(working, 'files/page/p2.jpg'), path.join(working, 'files/page/p2.jqg'))
+  book.leafcast_pages[2].l += '~'
   await writeInConfigJs(book, path.join(working, 'javascript/config.js'))
   await zipFolder(working, vdpk)
-  book = (await open()).data.book
-  expect(book.leafcast_pages.map(({ l }) => l)).toEqual(['files/page/p1.jpg', 'none', 'files/page/p3.jpg'])
+  const { data } = await open()
+  expect(data.lostPages).toEqual([2, 3])
+  book = data.book
+  expect(book.leafcast_pages.map(({ l }) => l)).toEqual(['files/page/p1.jpg', 'none', 'none'])
   expect((await save()).status).toBe(1)
+  expect((await open()).data.lostPages).toEqual([])
 })
 
 test.each([

@@ -47,6 +47,8 @@ export interface ProjectOpenResult {
   pswData?: ProjectPasswordData
   /** Projects of older releases have none. */
   panels?: PanelContent
+  /** The numbers of the pages whose pictures the book names and doesn't have. */
+  lostPages?: number[]
 }
 
 export const VDPK_ERROR_MSG = {

@@ -22,7 +22,7 @@ const QUESTIONS: Record<ConsentKind, (files: string[]) => string> = {
   toReplacing: (files) => `${listed(files)} ${i18n.t('message.coverfile')}`
 }
 
-function listed(names: string[]) {
+export function listed(names: string[]) {
   const different = [...new Set(names)]
   return different.slice(0, NAMED_AT_MOST).join(', ') + (different.length > NAMED_AT_MOST ? ' …' : '')
 }
