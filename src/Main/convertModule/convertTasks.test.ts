@@ -198,6 +198,21 @@ test('a re-import keeps what the new book does not replace, without the editor d
   expect(existsSync(inProject('files/editor/data.js'))).toBe(false)
 })
 
+test.each([
+  ['brings chapters', [{ caption: 'New', page: 1 }], 'Y', 'New'],
+  ['has no chapters', [], 'Y', 'Typed'],
+  ['is read without its contents', [{ caption: 'New', page: 1 }], 'N', 'Typed']
+])(
+  'the contents after the import of a PDF that %s into a book with typed ones',
+  async (_what, chapters, B, kept) => {
+    const book = new BookConfigProto()
+    book.ols = [{ caption: 'Typed', page: 1, url: '', level: 1, children: [] }]
+    const pdf = { pages: { 1: '1.png' }, outline: JSON.stringify(chapters) }
+    const { data } = await run(pdfRequest(pdf, { B }, { book, isReimport: true }))
+    expect(data!.config.ols).toMatchObject([{ caption: kept }])
+  }
+)
+
 test('pages to insert, and batch items, never touch the open book', async () => {
   writeFileSync(inProject('open.txt'), 'the open book')
   for (const kind of [{ isInsert: true }, { isBatch: true }]) {

@@ -48,10 +48,9 @@ export async function useInnerLibrary(
   )
 
   try {
-    const wantsOutline = convertOpts.B === 'Y'
-    const found = await readXml(opts.outputDir, wantsOutline)
+    const found = await readXml(opts.outputDir, convertOpts.B === 'Y')
     if (found.size.width && found.size.height) converted.size = found.size
-    if (wantsOutline || !task.isReimport) converted.outline = found.ols
+    converted.outline = found.ols
     const links = JSON.stringify(found.pageEditor)
     await writeFile(task.tempBookProject.JAVASCRIPT_EDITOR_FILE, `var pageEditor = ${links};`)
   } catch (error) {
