@@ -39,6 +39,7 @@ test('a new signature takes the place of one with its name, and no password is k
 
   expect(await names()).toEqual(['Müller 书', 'acme'])
   expect([await accepts('acme', 'secret1'), await accepts('acme', 'secret2')]).toEqual([false, true])
+  expect(readFileSync(`${list}.damaged`, 'utf8')).toBe('{ damaged')
   expect(() => openKeyFile(keyOf('acme'), 'secret1')).toThrow('password')
   const certificate = new X509Certificate(openKeyFile(keyOf('Müller 书'), 'geheim-ü').certificate)
   expect(certificate).toMatchObject({ subject: 'CN=Müller 书', validTo: expect.stringContaining('9999') })

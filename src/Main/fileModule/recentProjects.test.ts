@@ -38,4 +38,5 @@ test('a damaged list is an error to read and starts anew with the next project',
   expect(await ask('READ_RECENT_PROJECT_LIST')).toMatchObject({ msg: 'Fail to get recent project List' })
   await ask('SAVE_RECENT_PROJECT', 'A')
   expect(stored()).toEqual(['A'])
+  expect(readFileSync(`${STATIC_FILE().RPRO_JSON}.damaged`, 'utf8')).toBe('{"list":')
 })

@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
 import { STATIC_FILE, STATIC_FOLDER } from '../filePath/index.ts'
-import { named, replaceFile } from '../utils/index.ts'
+import { named, replaceList } from '../utils/index.ts'
 
 const MAX_ENTRIES = 50
 
@@ -23,7 +23,7 @@ async function readList(): Promise<RecentProjects> {
 const updateRecentProjectList = (list: string[]) =>
   named(
     'ERROR IN UPDATE_RECENT_PROJECT_LIST WRITE_FILE!',
-    () => replaceFile(STATIC_FILE().RPRO_JSON, JSON.stringify({ list })),
+    () => replaceList(STATIC_FILE().RPRO_JSON, { list }, readList),
     'ERROR IN UPDATE_RECENT_PROJECT_LIST WRITE_FILE:'
   )
 

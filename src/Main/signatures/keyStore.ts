@@ -5,7 +5,7 @@ import { promisify } from 'node:util'
 import { withoutSecrets, type NewSignature, type StoredSignature } from '@share/moduleTypes/signature.ts'
 import { STATIC_FILE } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'
-import { replaceFile } from '../utils/index.ts'
+import { replaceFile, replaceList } from '../utils/index.ts'
 import { createKey, inStep, PRIVATE, storedKeyFile } from './createKey.ts'
 
 const digestOf = (password: string, salt: string) => promisify(scrypt)(password, salt, 32) as Promise<Buffer>
@@ -16,23 +16,20 @@ async function toStored(signature: NewSignature): Promise<StoredSignature> {
   return { ...withoutSecrets(signature), passwordSalt, passwordHash }
 }
 
-const writeList = (list: StoredSignature[]) =>
-  replaceFile(STATIC_FILE().SIGN_JSON, JSON.stringify({ list }), PRIVATE)
-
 async function readList(): Promise<(StoredSignature | NewSignature)[]> {
-  try {
-    const { list = [] } = JSON.parse(await fs.readFile(STATIC_FILE().SIGN_JSON, 'utf8'))
-    return list.filter((record?: StoredSignature) => record?.filename)
-  } catch (error) {
-    const { code, name } = error as NodeJS.ErrnoException
+  const { list = [] } = JSON.parse(await fs.readFile(STATIC_FILE().SIGN_JSON, 'utf8'))
+  return list.filter((record?: StoredSignature) => record?.filename)
+}
+
+const writeList = (list: StoredSignature[]) =>
+  replaceList(STATIC_FILE().SIGN_JSON, { list }, readList, PRIVATE)
+
+export async function readSignatures(): Promise<StoredSignature[]> {
+  const records = await readList().catch(({ code, name }: NodeJS.ErrnoException) => {
     // The parser's message quotes the text, which may hold a password.
     if (code !== 'ENOENT') logger.error(`parseJSON Sign File Error And Detail:${code ?? name}`)
     return []
-  }
-}
-
-export async function readSignatures(): Promise<StoredSignature[]> {
-  const records = await readList()
+  })
   // Older versions kept the passwords themselves.
   const list = await Promise.all(records.map((record) => ('password' in record ? toStored(record) : record)))
   if (records.some((record) => 'password' in record)) {

@@ -370,13 +370,16 @@ test('a missing picture fails the save and leaves no folder', async () => {
   expect(folders()).toEqual([])
 })
 
-test('saves at the same time all reach the list; a template without data, or a broken list, is not shown', async () => {
+test('saves at the same time all reach the list; a template without data is not shown, a broken list put aside', async () => {
   const [first] = await Promise.all(['a', 'b', 'c', 'd'].map((name) => save(look(name))))
   expect((await names()).sort()).toEqual(['a', 'b', 'c', 'd'])
   rmSync(first.dataJsonPath)
   expect((await names()).sort()).toEqual(['b', 'c', 'd'])
   writeFileSync(FILE_PATH().MY_TEMPLATE_JSON, '[{')
   expect(await list()).toEqual([])
+  await save(look('e'))
+  expect(await names()).toEqual(['e'])
+  expect(readFileSync(`${FILE_PATH().MY_TEMPLATE_JSON}.damaged`, 'utf8')).toBe('[{')
 })
 
 test('name, cover, parts and order can be changed', async () => {

@@ -3,21 +3,23 @@ import { existsSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 import type { MyTemplateChange, MyTemplateEntry } from '@share/moduleTypes/myTemplate.ts'
 import { FILE_PATH } from '../filePath/index.ts'
-import { FsUtils, limit, replaceFile } from '../utils/index.ts'
+import { FsUtils, limit, replaceFile, replaceList } from '../utils/index.ts'
 import { coverFile, readEntry, templateFolder, withoutConfig, type ListedTemplate } from './templateFolder.ts'
 
 /** Each change reads the list and writes it whole. */
 const inTurn = limit(1)
 
+async function readList(): Promise<ListedTemplate[]> {
+  const list = JSON.parse(await readFile(FILE_PATH().MY_TEMPLATE_JSON, 'utf8'))
+  if (!Array.isArray(list)) throw new Error('This is no list.')
+  return list
+}
+
 /** A template whose data can't be read is left out; a list that can't be read is empty. */
 export async function readTemplateList(): Promise<MyTemplateEntry[]> {
-  try {
-    const listed: ListedTemplate[] = JSON.parse(await readFile(FILE_PATH().MY_TEMPLATE_JSON, 'utf8'))
-    const entries = await Promise.all(listed.map((entry) => readEntry(entry).catch(() => undefined)))
-    return entries.filter((entry) => entry !== undefined)
-  } catch {
-    return []
-  }
+  const listed = await readList().catch(() => [])
+  const entries = await Promise.all(listed.map((entry) => readEntry(entry).catch(() => undefined)))
+  return entries.filter((entry) => entry !== undefined)
 }
 
 export const changeTemplateList = (
@@ -25,7 +27,7 @@ export const changeTemplateList = (
 ) =>
   inTurn(async () => {
     const list = await change(await readTemplateList())
-    await replaceFile(FILE_PATH().MY_TEMPLATE_JSON, JSON.stringify(list.map(withoutConfig)))
+    await replaceList(FILE_PATH().MY_TEMPLATE_JSON, list.map(withoutConfig), readList)
   })
 
 export const updateTemplate = (templateKey: string, change: MyTemplateChange) =>
