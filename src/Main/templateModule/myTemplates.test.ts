@@ -128,7 +128,10 @@ test('a template goes through a package into another book, its passwords plain o
       'temp_config.json'
     ].sort()
   )
-  expect(JSON.parse(strFromU8(packed['main.json'])).password).toEqual(look().password)
+  expect(JSON.parse(strFromU8(packed['main.json']))).toMatchObject({
+    password: look().password,
+    editorFolder: 'editorFolder'
+  })
   for (const file of Object.values(packed)) expect(strFromU8(file)).not.toContain(root)
 
   expect(await importPackage()).toMatchObject({ status: -2, msg: 'template existed' })

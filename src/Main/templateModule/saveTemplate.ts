@@ -14,12 +14,10 @@ import { FOLDER_PATH } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'
 import { FsUtils, placeInside } from '../utils/index.ts'
 import { carryFiles } from './templateFiles.ts'
-import { coverFile, inNewTemplateFolder, MAIN_JSON, readEntry } from './templateFolder.ts'
+import { coverFile, EDITOR_FOLDER, inNewTemplateFolder, MAIN_JSON, readEntry } from './templateFolder.ts'
 import { changeTemplateList } from './templateList.ts'
 import { protectPasswords } from './templatePasswords.ts'
 import { writeDataUrl } from './writeDataUrl.ts'
-
-const EDITOR_FOLDER = 'editorFolder'
 
 const logAs =
   (label: string) =>

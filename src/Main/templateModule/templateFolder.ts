@@ -10,6 +10,9 @@ import { fetchFileMd5, FsUtils, placeInside } from '../utils/index.ts'
 
 export const MAIN_JSON = 'main.json'
 
+/** Has the multimedia editor's data, where the template brings any. */
+export const EDITOR_FOLDER = 'editorFolder'
+
 /** The entry as it travels in a package. */
 export const ENTRY_JSON = 'temp_config.json'
 
