@@ -1,6 +1,6 @@
 import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
 import type { Channels } from '../channels.ts'
-import { checkFile } from '../utils/index.ts'
+import { checkFile, getImageInfo } from '../utils/index.ts'
 import { findForeignPages, trustPages } from './foreignPages.ts'
 import { storeFile } from './storeFile.ts'
 
@@ -19,6 +19,15 @@ export function addFileListener(channels: Channels) {
     return new ReturnData(true)
   })
   channels.handle('get-file-suffix', async (_window, request) => {
-    return new ReturnData({ suffix: await checkFile(request.filePath) })
+    return new ReturnData({ suffix: await kindOf(request.filePath) })
   })
+}
+
+/** Of these a browser shows nothing when their beginning makes no sense. */
+const PHOTOS = ['jpg', 'jpeg', 'png', 'gif', 'bmp']
+
+/** Nothing for a file that only calls itself a photo, or is one of a form that no browser reads. */
+async function kindOf(file: string) {
+  const kind = await checkFile(file)
+  return PHOTOS.includes(kind) && !(await getImageInfo(file)).width ? '' : kind
 }

@@ -22,9 +22,11 @@ test.each([
   ['drawing.SVG', 'svg', ''],
   ['notes.TXT', 'txt', 'just words'],
   ['notes', '', 'just words'],
+  ['words.jpeg', '', 'just words'],
+  ['torn.png', '', '\x89PNG\r\n\x1a\n and no more'],
   ['missing.Mp3', 'mp3', undefined]
 ])('%s is of the kind "%s"', async (name, suffix, content) => {
-  if (content !== undefined) writeFileSync(path.join(root, name), content)
+  if (content !== undefined) writeFileSync(path.join(root, name), content, 'latin1')
   const reply = await ask('get-file-suffix', { filePath: path.join(root, name) })
   expect(reply).toEqual({ data: { suffix }, status: 1, msg: '' })
 })

@@ -6,11 +6,17 @@ import { FsUtils } from './FsUtils.ts'
 /** Photos say in their header how they have to be turned; from this value on, by a quarter. */
 const LYING = 5
 
+/** The beginning mostly tells it. Some cameras put a whole second picture in front. */
+async function readImageSize(imagePath: string) {
+  const { imageSizeFromFile } = await import('image-size/fromFile')
+  const { imageSize } = await import('image-size')
+  return imageSizeFromFile(imagePath).catch(async () => imageSize(await fs.readFile(imagePath)))
+}
+
 /** In pixels as the image is shown, read from its own header; both 0 when it can't be read. */
 export async function getImageInfo(imagePath: string): Promise<{ width: number; height: number }> {
-  const { imageSize } = await import('image-size')
   try {
-    const { width, height, orientation = 1 } = imageSize(await fs.readFile(imagePath))
+    const { width, height, orientation = 1 } = await readImageSize(imagePath)
     if (!Number.isFinite(width) || !Number.isFinite(height)) throw new Error('图片尺寸无法获取')
     return orientation < LYING ? { width, height } : { width: height, height: width }
   } catch (error) {

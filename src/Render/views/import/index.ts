@@ -1,6 +1,6 @@
 export { ERROR_PDF, PDF_MAX_PAGE, PDF_MAX_SIZE, uploadPdfCanPass } from './sources/pdfIntake.ts'
 export { formatMegabytes } from './sources/PDFItem.ts'
-export { selectImages2Add, SUPPORT_IMAGE_TYPES } from './sources/selectImages2Add.ts'
+export { selectImages2Add } from './sources/selectImages2Add.ts'
 export { onlyPDFs, selectFolderPDFs, selectPDF, selectPDFs } from './sources/selectPDFs.ts'
 export { buildImageRequest, buildPDFRequest } from './buildConvertRequest.ts'
 export { default as CutNote } from './cutting/CutNote.vue'

@@ -12,12 +12,15 @@ vi.mock('@render/components/messages/showMessage.ts')
 const folder = mkdtempSync(path.join(os.tmpdir(), 'photos-'))
 afterAll(() => rmSync(folder, { recursive: true }))
 
-test('a file that is empty or gone is left out of the photos, and the user hears of it', async () => {
+test('a file that is empty, gone or named otherwise is left out of the photos, and the user hears of it', async () => {
   answers.set('get-file-suffix', succeed({ suffix: 'jpg' }))
-  const [photo, empty, gone] = ['photo.jpg', 'empty.jpg', 'gone.jpg'].map((name) => path.join(folder, name))
+  const [photo, empty, gone, unnamed] = ['photo.jpg', 'empty.jpg', 'gone.jpg', 'photo.tmp'].map((name) =>
+    path.join(folder, name)
+  )
   writeFileSync(photo, 'a picture')
+  writeFileSync(unnamed, 'a picture')
   writeFileSync(empty, '')
-  const images = await selectImages2Add([photo, empty, gone])
+  const images = await selectImages2Add([photo, empty, gone, unnamed])
   expect(images.map(({ imageFilename }) => imageFilename)).toEqual(['photo.jpg'])
   expect(showMessage).toHaveBeenCalledOnce()
 })

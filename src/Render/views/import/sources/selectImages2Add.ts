@@ -1,3 +1,4 @@
+import { getPathSuffix } from '@share/misc/pathNames.ts'
 import { showConfirmDialog } from '@render/components/questions/showConfirmDialog.ts'
 import { fs } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
@@ -9,16 +10,16 @@ export const SUPPORT_IMAGE_TYPES = ['jpg', 'jpeg', 'png', 'bmp']
 
 const LARGE_IMAGE = 10 * 1024 * 1024
 
-/** Entries for the files that are pictures by their content, in the given order. Asks about very large ones. */
+/** Entries for the files that are pictures by name and content, in the given order. Asks about very large ones. */
 export async function selectImages2Add(imageList: string[]): Promise<ImageItem[]> {
   const images = (await Promise.all(imageList.map(readImage))).filter((image) => image !== undefined)
   const largeCount = images.filter(({ isLarge }) => isLarge).length
   const kept =
     largeCount && !(await keepsLarge(largeCount)) ? images.filter(({ isLarge }) => !isLarge) : images
 
-  if (!largeCount && kept.length < imageList.length) {
+  if (images.length < imageList.length) {
     showMessage(
-      kept.length
+      images.length
         ? { message: i18n.t('message.importSomeImgFormatError'), type: 'warning' }
         : { message: i18n.t('message.importImgFormatError'), type: 'error' }
     )
@@ -28,7 +29,9 @@ export async function selectImages2Add(imageList: string[]): Promise<ImageItem[]
 
 async function readImage(path: string) {
   try {
-    if (!SUPPORT_IMAGE_TYPES.includes(await readFileSuffix(path))) return
+    // The page keeps the name's ending, by which its kind is known from then on.
+    const kinds = [getPathSuffix(path), await readFileSuffix(path)]
+    if (!kinds.every((kind) => SUPPORT_IMAGE_TYPES.includes(kind))) return
     const { size } = await fs.stat(path)
     // An empty file is called a picture by its name alone.
     return size ? { path, isLarge: size > LARGE_IMAGE } : undefined
