@@ -68,14 +68,16 @@ export class ShellWindow {
     this.link = new PageLink(this.page, this, channels)
     this.guard = new PageGuard(this.page, target.targetId, () => this.quietly(this.closeIfAllowed()))
     this.frames = new FrameGuard(this.browser, options.frameScript)
+    const closeWithParent = () => void this.close()
+    options.parent?.events.on('close', closeWithParent)
     target.onGone(() => {
+      options.parent?.events.off('close', closeWithParent)
       this.destroyed = true
       clearTimeout(this.resizeTimer)
       void options.parent?.unblockInput()
       this.events.emit('close', this.lastBounds)
     })
     void options.parent?.blockInput()
-    options.parent?.onClose(() => this.close())
   }
 
   /** Puts everything in place that must be there before the first page. */
