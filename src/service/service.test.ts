@@ -136,9 +136,9 @@ describe('books', () => {
       'cache-control': 'no-cache'
     })
     const ruleOf = async (name: string) => (await fetch(url + name)).headers.get('Cache-Control')
-    expect(await Promise.all(['', '?mark', 'files/a b[1].js?mark'].map(ruleOf))).toEqual([
-      'no-cache',
-      'no-cache',
+    expect(await Promise.all(['', 'index.html?mark', 'files/a b[1].js?mark'].map(ruleOf))).toEqual([
+      'no-store',
+      'no-store',
       'max-age=31536000, immutable'
     ])
     expect(await listed(ann, bookId)).toMatchObject({ title: 'Trip', hStatus: 1, url })

@@ -125,7 +125,7 @@ it('asks for every file by the mark of its publication', async () => {
   )
 })
 
-it('shows a corrected book in a new tab, and in the frame of a page that is loaded anew', async () => {
+it('shows a corrected book in a new tab, after the back button, and in the frame of a page that is loaded anew', async () => {
   const publish = (pageCount: number) =>
     writeTestBook(place('corrected'), { pageCount, mark: `of${pageCount}pages` })
   await publish(10)
@@ -147,10 +147,14 @@ it('shows a corrected book in a new tab, and in the frame of a page that is load
     await shows(frame, number)
   }
   await frameShows('1/10')
+  await page.goto(address.replace('index', 'around'))
 
   await publish(4)
   await around.reload()
   await frameShows('1/4')
+  await page.bringToFront()
+  await page.goBack()
+  await shows(page, '1/4')
   await publish(6)
   await shows(await openBook(shelf.browser, `${address}#p=2`), '2-3/6')
 })

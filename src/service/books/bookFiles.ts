@@ -6,10 +6,14 @@ import type { Service } from '../Service.ts'
 export const bookAddress = ({ addresses }: Service, id: number) => `${addresses.books}b/${id}/`
 
 /**
- * A replaced book has new files under the old names. Its page asks for them by the mark of its publication, so those may
- * be kept. The page itself, and all files of a book from an older program, are asked for at every visit.
+ * A replaced book has new files under the old names. Its start page asks for them by the mark of its publication, so those
+ * may be kept for long, and it itself not at all: the back button would show a kept page without asking. Files without a
+ * mark are those of an older program's book, and its pages of text.
  */
-const isMarked = (url: string) => /^[^?]+\?\w+$/.test(url) && /\/(?:files|javascript|style)\//.test(url)
+function cacheRule(name: string, address: string) {
+  if (name === START_PAGE) return 'no-store'
+  return /\?\w+$/.test(address) ? 'max-age=31536000, immutable' : 'no-cache'
+}
 
 /** Serves the finished books to their readers. */
 export function bookFiles({ books, files }: Service) {
@@ -23,7 +27,7 @@ export function bookFiles({ books, files }: Service) {
       if (!stored) return next()
 
       response.setHeader('Content-Type', stored.type || 'application/octet-stream')
-      response.setHeader('Cache-Control', isMarked(request.url) ? 'max-age=31536000, immutable' : 'no-cache')
+      response.setHeader('Cache-Control', cacheRule(stored.name, request.url))
       response.setHeader('ETag', `"${stored.file}"`)
       response.sendFile(stored.file, { root: stored.folder, lastModified: false })
     })

@@ -1,3 +1,4 @@
+import { giveWayToNewer } from '../book/giveWayToNewer.ts'
 import { LOADING_FAILURE } from '../book/loadingFailure.ts'
 import { icon, type IconName } from '../controls/icons.ts'
 import { element } from '../dom.ts'
@@ -8,6 +9,11 @@ import type { Side } from './PageSurface.ts'
 export function addPageNotes({ view, lock, surfaces, texts }: Viewer) {
   const button = (name: IconName, text: string, click: () => void) =>
     element('button', { type: 'button', class: 'fx-on-paper fx-control', click }, icon(name), text)
+  const retry = () => {
+    surfaces.tryAgain()
+    // Pages go when a shorter book is published in their place.
+    void giveWayToNewer()
+  }
   const updates: Partial<Record<Side, () => void>> = {}
 
   view.addLayerForAll((page, layer, side) => {
@@ -20,7 +26,7 @@ export function addPageNotes({ view, lock, surfaces, texts }: Viewer) {
     const failure = button(
       'retry',
       `${texts.get(LOADING_FAILURE.key)}\n${texts.get('buyClickToRetry')}`,
-      () => surfaces.tryAgain()
+      retry
     )
     updates[side] = () => {
       if (!surfaces.hasFailed(page, side)) failure.remove()

@@ -3,7 +3,7 @@ import { OPENS_AT_ONCE } from '@share/moduleTypes/previewMessage.ts'
 import type { LOADING_SCREEN_TEXTS } from '@share/viewerLanguages/languageFiles.ts'
 import { chooseLanguage, plainText } from '../book/language.ts'
 import { LOADING_FAILURE } from '../book/loadingFailure.ts'
-import { lookForNewer } from '../book/lookForNewer.ts'
+import { lookForNewer } from '../book/giveWayToNewer.ts'
 import { pageInAddress } from '../book/startPage.ts'
 import { element } from '../dom.ts'
 import { preload } from '../pages/preload.ts'
@@ -126,7 +126,5 @@ function fetchFirstPages() {
 }
 
 window.loadingScreen = new LoadingScreen()
-lookForNewer().catch(() => {
-  // The reader is offline, and reads what the browser has kept.
-})
+lookForNewer()
 fetchFirstPages()
