@@ -166,7 +166,7 @@ it('loads anew once at most, whatever a server on the way has kept', async () =>
     if (url !== '/index.html') return false
     visits.push(reply.req.headers['sec-fetch-mode'])
     if (visits.at(-1) !== 'cors') return false
-    reply.end('<script src="javascript/config.js?newer"></script>')
+    reply.end('<script src="javascript/LoadingJS.js?newer"></script>')
     return true
   })
   const page = await openBook(shelf.browser, address)

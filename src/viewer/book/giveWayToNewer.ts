@@ -1,11 +1,13 @@
 import { publicationMark } from './ofThisPublication.ts'
 
-/** Loads the page anew when the server's own names the scripts of another publication. */
+/** Loads the page anew when the server's own is that of another publication, and not some network's sign-in, say. */
 export async function giveWayToNewer() {
   if (!publicationMark) return
-  // Asked for without conditions: a server may take a book that was published with an older clock for the one it knows.
-  const reply = await fetch(location.href, { cache: 'reload' }).catch(() => undefined)
-  const named = reply?.ok && /"javascript\/[^"?]+(\?\w+)?"/.exec(await reply.text())
+  // Without conditions: files that were copied with their times may be older than those that they correct.
+  const page = await fetch(location.href, { cache: 'reload' })
+    .then((reply) => (reply.ok ? reply.text() : ''))
+    .catch(() => '')
+  const named = /"javascript\/LoadingJS\.js(\?\w+)?"/i.exec(page)
   if (named && named[1] !== publicationMark) location.reload()
 }
 
