@@ -7,6 +7,7 @@ import {
 } from '@share/book/placedItems.ts'
 import { textHeight } from '@share/drawing/drawItem.ts'
 import type { Extent } from '@share/drawing/fitPage.ts'
+import { finishTyping } from '@share/tools/finishTyping.ts'
 import { reactive, ref, shallowRef } from 'vue'
 import { ItemFiles } from './painting/ItemFiles.ts'
 import type { Paper } from './painting/paintPage.ts'
@@ -165,12 +166,4 @@ class Session {
   fail(failure: string, { message }: Error) {
     this.state.notice = { text: `${t(failure)} ${message}`, isFailure: true }
   }
-}
-
-/** A field hands its value over when it is left. */
-function finishTyping() {
-  const field = document.activeElement
-  if (!(field instanceof HTMLInputElement)) return
-  field.blur()
-  field.focus({ preventScroll: true })
 }

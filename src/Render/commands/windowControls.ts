@@ -1,7 +1,6 @@
 import { store } from '@render/store/index.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
 import { mayLeaveProject } from './project/checkProjectSaveStatus.ts'
-import { untilSaved } from './project/saveProject.ts'
 import { sleep } from '@render/commonUtils/sleep.ts'
 
 let closing: Promise<void> | undefined
@@ -18,8 +17,7 @@ async function askAndClose() {
 }
 
 export async function mayEndProgram(trigger: 'close' | 'install') {
-  // Closing empties the working book, of which a running save or publication still takes pages.
-  await untilSaved()
+  // Closing empties the working book, of which a running publication still takes pages.
   while (store.ToolBar.isshowLoading) await sleep(100)
   return mayLeaveProject(trigger)
 }

@@ -58,6 +58,8 @@ export function restorePagesArr() {
   for (const page of store.Main.leafcast_pages) {
     if (page.lS) page.l = page.l.replace(/\.js$/, page.lS)
     if (page.tS) page.t = page.t.replace(/\.js$/, page.tS)
+    delete page.lS
+    delete page.tS
   }
   return store.Main.leafcast_pages
 }

@@ -23,6 +23,7 @@ export function reConfigFileData(configData: Partial<BookConfigProto>, notRefres
   if (book.downloadconfig) Main.INIT_DOWNLOAD_CONFIG(book.downloadconfig)
   Main.SAVE_SEARCH_PAGES(book.search_pages)
   SecondarySider.UPDATE_ASSISTANT_LIST(book.assistantConfig)
+  SecondarySider.FIT_ASSISTANT_LIST()
   if (book.pages_information) SecondarySider.SET_PAGE_INFO_ARR(book.pages_information)
 
   if (!notRefresh) emitter.emit('ISREFRESH_IFRAME')

@@ -21,8 +21,11 @@ export async function openVDPK(proPath: string, isDemo = false, saveProDir = fal
   const note = showProcessTipModel({ title: i18n.t('ParsePro.title'), message: i18n.t('ParsePro.tips') })
   try {
     await takeOverBook(await askMain('IMPORT_VDPK', proPath), isDemo ? '' : proPath)
-    if (isDemo) return new ReturnData('')
-    store.Main.SET_PROJECT_SAVE_STATE(true)
+    if (isDemo) {
+      // It has no file of its own, so leaving it asks whether to keep it.
+      store.Main.SET_PROJECT_SAVE_STATE(false)
+      return new ReturnData('')
+    }
     if (saveProDir) setStoreData(SettingsStoreTypes.LAST_OPEN_PROJECT_DIR, getDirName(proPath))
     await putInRecentList(proPath)
     return new ReturnData('')

@@ -18,8 +18,6 @@ export function loadImportedBook(
     reConfigFileData(book, true)
   }
   Main.SAVE_PROJECT_IMPORT_INFO({ projectHtmlPath: renderResourcePath.INDEX_HTML_PATH })
-  // The audio of pages that a re-imported book no longer has would be published with it.
-  SecondarySider.FIT_ASSISTANT_LIST()
   if (isFromPdf) Main.IS_HAS_PAF(1)
   if (!isReimport) {
     SecondarySider.PWS_RESET()

@@ -42,6 +42,8 @@ export function useLanguages() {
 
   async function update() {
     const own = ++updates
+    // The book has the change only when its texts are loaded.
+    store.Main.SET_PROJECT_SAVE_STATE(false)
     const entries = await toConfigLanguage(languages.value.filter((language) => language.checked))
     if (own !== updates) return
     written = entries

@@ -53,7 +53,6 @@ test.each([
   await expect.poll(() => messages('PUBLISH_END')).toEqual([['PUBLISH_END', 'publish7']])
   expect(messages('PUBLISH_START')).toHaveLength(1)
   expect(ToolBar.isshowLoading).toBe(false)
-  expect(Main.projectHasSaved).toBe(!isPublished)
   expect(stored(SettingsStoreTypes.OUTPUT_HTML_DIR_PATH)).toBe(isPublished ? target : undefined)
 
   // The options of a failed attempt count too, but never with the book in them.

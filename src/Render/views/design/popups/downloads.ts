@@ -26,6 +26,8 @@ export async function replaceBookPdf(pdf: string) {
   await fs.copyFile(pdf, target)
 
   Main.otherBookConfigs.mainPDF = address
+  // It may have the former one's name.
+  Main.SET_PROJECT_SAVE_STATE(false)
   // Saving and publishing write the address of the PDF that they carry.
   Main.downloadconfig.pdf.url = ''
   announceChange()

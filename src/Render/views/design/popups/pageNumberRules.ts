@@ -48,7 +48,6 @@ const announce = afterQuiet(1000, () => announceSetting('pageNumberCaption', cap
 /** The book has the rules at once, as it may be saved with the next click. The preview follows after a quiet second. */
 export function submitData() {
   store.Main.UPDATE_SETTING_INFO({ pageNumberCaption: captionText() })
-  store.Main.SET_PROJECT_SAVE_STATE(false)
   announce.request()
 }
 

@@ -39,7 +39,6 @@ beforeEach(async () => {
   emitter.emit('VIEW_TYPE_CHANGE', 'PC')
   await wait(5000)
   steps.length = 0
-  store.Main.SET_PROJECT_SAVE_STATE(true)
 })
 afterEach(() => {
   preview.stop()
@@ -50,38 +49,33 @@ test.each([
   [
     'a scene',
     () => emitter.emit('SCENE_CHANGE', 'Snow'),
-    [{ module: 'scene', key: 'backgroundScene', value: 'Snow' }],
-    true
+    [{ module: 'scene', key: 'backgroundScene', value: 'Snow' }]
   ],
-  ['a page', () => emitter.emit('CHNAGE_BOOK_PAGE', 7), [{ module: 'changePage', page: 7 }], false],
-  ['the end of all sounds', () => emitter.emit('STOP_AUDIO'), [{ module: 'stopAudio' }], false],
+  ['a page', () => emitter.emit('CHNAGE_BOOK_PAGE', 7), [{ module: 'changePage', page: 7 }]],
+  ['the end of all sounds', () => emitter.emit('STOP_AUDIO'), [{ module: 'stopAudio' }]],
   [
     'forgetting the password',
     () => emitter.emit('CLEAR_IFRAME_STORAGEPASSWORD'),
     [
       { module: 'storage', key: 'localPassward' },
       { module: 'storage', key: 'localUsername' }
-    ],
-    false
+    ]
   ]
-])('%s reaches the book as a message alone', async (_what, announce, messages, isChange) => {
+])('%s reaches the book as a message alone', async (_what, announce, messages) => {
   announce()
   await wait(5000)
   expect(steps).toEqual(messages)
-  expect(store.Main.projectHasSaved).toBe(!isChange)
 })
 
-test('a burst of refreshes gives one reload, and a save among them stays one', async () => {
+test('a burst of refreshes gives one reload', async () => {
   for (let i = 0; i < 10; i++) {
     emitter.emit('ISREFRESH_IFRAME')
     await wait(200)
   }
-  store.Main.SET_PROJECT_SAVE_STATE(true)
   await wait(799)
   expect(steps).toEqual([])
   await wait(1)
   expect(steps).toEqual(['load '])
-  expect(store.Main.projectHasSaved).toBe(true)
 })
 
 test('another book takes the place of the one on the stage at once', async () => {
@@ -125,7 +119,6 @@ test('on a phone every setting loads the book anew', async () => {
   emitter.emit('VIEW_TYPE_CHANGE', 'PHONE')
   await wait(0)
   expect(steps.splice(0)).toEqual([`load ${PHONE}`])
-  expect(store.Main.projectHasSaved).toBe(true)
   setting('ZideStyle', 'Slide')
   await wait(5000)
   expect(steps).toEqual(['write', `load ${PHONE}`])

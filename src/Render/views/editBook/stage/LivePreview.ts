@@ -82,9 +82,8 @@ export class LivePreview {
     this.leaveBus.push(() => emitter.off(event, listener))
   }
 
-  /** The book was loaded or changed as a whole. Who saves or opens a project says afterwards that it is saved. */
+  /** The book was loaded or changed as a whole. */
   refresh = () => {
-    this.markChanged()
     const hasOtherPages = store.Main.leafcast_pages !== this.shownPages
     const isFirstOfBurst = performance.now() - this.loadedAt > QUIET
     if (hasOtherPages && isFirstOfBurst) void this.reload()
@@ -108,12 +107,10 @@ export class LivePreview {
   }
 
   private changeBook = () => {
-    this.markChanged()
     void this.rewriteAndReload()
   }
 
   private changeBookSoon = () => {
-    this.markChanged()
     isConfigBehind = true
     this.rewriteSoon.request()
   }
@@ -125,10 +122,7 @@ export class LivePreview {
 
   private changeScene = (value: string) => this.tell({ module: 'scene', key: 'backgroundScene', value })
 
-  private markChanged = () => store.Main.SET_PROJECT_SAVE_STATE(false)
-
   private tell(change: PreviewMessage) {
-    this.markChanged()
     isConfigBehind = true
     if (this.frame.isReady()) this.frame.post(change)
     // A book that is just being loaded may have read config.js already, and doesn't listen yet.

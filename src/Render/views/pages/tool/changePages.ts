@@ -34,6 +34,8 @@ async function runAndShow(operation: PageOperation) {
   reloadBook(book, true)
   SecondarySider.UPDATE_PAGE_ASSISTANT_LIST(change?.arrange(spoken, added) ?? spoken)
   if (change) followProtection(SecondarySider.passwordInfo, change, count, added.length)
+  // A page's files may have changed under the same names.
+  Main.SET_PROJECT_SAVE_STATE(false)
   emitter.emit('ISREFRESH_IFRAME')
 }
 

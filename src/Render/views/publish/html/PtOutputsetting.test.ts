@@ -25,7 +25,6 @@ beforeEach(async () => {
   Main.$reset()
   ToolBar.$reset()
   Main.INIT_SETTING_INFO()
-  Main.SET_PROJECT_SAVE_STATE(true)
   ToolBar.HtmlOutputSetting.htmlTitle = 'Garden'
   answers.set('GET_STORE', (key: SettingsStoreTypes) => succeed(last[key])())
   editor = createApp(PtOutputsetting).use(i18n)
@@ -36,34 +35,33 @@ beforeEach(async () => {
 })
 afterEach(() => editor.unmount())
 
-const state = () => [ToolBar.HtmlOutputSetting.isGet, Main.projectHasSaved]
+const isChanged = () => ToolBar.HtmlOutputSetting.isGet
 
 test('proposals are no change, the first edit is one', async () => {
   const { htmlTitle, isAllowSearch, isLowercase } = ToolBar.HtmlOutputSetting
   expect([htmlTitle, isAllowSearch, isLowercase]).toEqual(['Garden', false, false])
-  expect(state()).toEqual([false, true])
+  expect(isChanged()).toBe(false)
   ToolBar.HtmlOutputSetting.htmlTitle = 'Garden'
   await nextTick()
-  expect(state()).toEqual([false, true])
+  expect(isChanged()).toBe(false)
   ToolBar.HtmlOutputSetting.htmlTitle = 'Gardens'
   await nextTick()
-  expect(state()).toEqual([true, false])
+  expect(isChanged()).toBe(true)
 })
 
 test('another book starts without options of its own', async () => {
   ToolBar.HtmlOutputSetting.htmlTitle = 'Gardens'
   await nextTick()
   forgetPreviousBook()
-  Main.SET_PROJECT_SAVE_STATE(true)
   await expect.poll(() => ToolBar.HtmlOutputSetting.htmlKeywords).toBe('roses')
   await nextTick()
   expect(ToolBar.HtmlOutputSetting.htmlTitle).toBe('')
-  expect(state()).toEqual([false, true])
+  expect(isChanged()).toBe(false)
 })
 
 test('once the editor is gone nothing counts as an edit', async () => {
   editor.unmount()
   ToolBar.HtmlOutputSetting.htmlTitle = 'Other'
   await nextTick()
-  expect(state()).toEqual([false, true])
+  expect(isChanged()).toBe(false)
 })

@@ -47,7 +47,7 @@ const TAKE_OVER: Record<TemplatePartKey, (content: TemplateContent) => unknown> 
 /** Gives the open book the chosen parts of a saved template. Fails with the first failure. */
 export async function useMyTemplate(template: MyTemplateEntry, applyConfigList: TemplatePart[]) {
   const { templateConfig } = await bringTemplate(template, applyConfigList)
-  // The other parts stay in the book when the switch of the viewer's template fails.
+  // Its files may have replaced the book's own under the same names.
   Main.SET_PROJECT_SAVE_STATE(false)
   await Promise.all(applyConfigList.map(({ key }) => TAKE_OVER[key](templateConfig)))
   announceChange()
