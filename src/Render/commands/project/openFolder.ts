@@ -64,5 +64,6 @@ const explainRefusal = ({ status, reason }: ReturnData) =>
     save: i18n.t('messageBox.reImport'),
     noSave: i18n.t('button.cancel'),
     hasstep: [REFUSAL.文件夹内容不符合HTML结构, REFUSAL.目录下有多个HTML结构的目录].includes(status),
-    stepText: i18n.t('openFolder.step')
+    stepText: i18n.t('openFolder.step'),
+    isDismissible: true
   })

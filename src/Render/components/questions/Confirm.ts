@@ -18,6 +18,8 @@ export interface ThreeWayRequest {
   /** Shows `fixpdfText` as a warning. */
   fixpdf?: boolean
   fixpdfText?: string
+  /** Escape and a click outside close it. */
+  isDismissible?: boolean
 }
 
 export type ThreeWayAnswer = 0 | 1 | 2
