@@ -2,10 +2,14 @@
 import { BOOK_STANDS, type PreviewMessage } from '@share/moduleTypes/previewMessage.ts'
 import { hideLinkAddresses } from '@share/tools/hideLinkAddresses.ts'
 import { isInProgram } from '../book/addresses.ts'
-import { rememberPreviewedPage } from '../book/previewedPage.ts'
+import { previewedPage, rememberPreviewedPage } from '../book/previewedPage.ts'
 import { forget } from '../book/storage.ts'
+import type { Viewer } from '../Viewer.ts'
 
 window.isLivePreview = true
+
+/** Nothing comes of a book that can't be opened; the page itself says why. */
+const opening = window.opening?.catch(() => undefined)
 
 function apply(change: PreviewMessage) {
   const { viewer } = window
@@ -17,7 +21,7 @@ function apply(change: PreviewMessage) {
       viewer?.settings.change(change.key, change.value)
       return
     case 'changePage':
-      return viewer?.turner.turnToPage(Number(change.page))
+      return void opening?.then((viewer) => viewer?.turner.turnToPage(Number(change.page)))
     case 'storage':
       return forget(change.key)
     case 'stopAudio':
@@ -32,15 +36,19 @@ const stand = () => window.parent.postMessage(BOOK_STANDS, '*')
 // A protected book opens only after its login form.
 window.addEventListener('load', () => document.querySelector('.fx-form') && stand())
 
-window.opening?.then(
-  (viewer) => {
-    viewer?.turner.turned.on(() => rememberPreviewedPage(viewer.settings, viewer.page))
-    viewer?.opened.on(stand)
-  },
-  () => {
-    // The page itself says why the book didn't open.
-  }
-)
+/** The frame that this one replaces may have been turned while the book was loading here. */
+function catchUp({ turner, settings, book, lock, page }: Viewer) {
+  const latest = Math.min(previewedPage(settings), book.pages.length)
+  if (latest && latest !== page && !lock.isClosed(latest)) turner.open(turner.spreads, latest)
+}
+
+opening?.then((viewer) => {
+  viewer?.turner.turned.on(() => rememberPreviewedPage(viewer.settings, viewer.page))
+  viewer?.opened.on(() => {
+    catchUp(viewer)
+    stand()
+  })
+})
 
 // The corner belongs to the program's side panel.
 if (isInProgram()) hideLinkAddresses()

@@ -2,7 +2,8 @@
 import '@render/testing/host.ts'
 import type { PageRequest } from '@share/moduleTypes/pageOperations.ts'
 import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { emitter } from '@render/commonUtils/emitter.ts'
 import { saveProjectAsVdpk } from '@render/commands/project/saveProject.ts'
 import { showFailure } from '@render/components/messages/showFailure.ts'
 import { store } from '@render/store/index.ts'
@@ -36,6 +37,15 @@ test('a command during another is dropped, and none leads beyond the ends or to 
   for (let count = 0; count < 3; count++) await commands.remove()
   await commands.move(1)
   expect([order(), Main.selectPageIndex]).toEqual(['c', 0])
+})
+
+test('after a deletion the preview turns to the page that is selected then', async () => {
+  const turnedTo = vi.fn()
+  emitter.on('CHNAGE_BOOK_PAGE', turnedTo)
+  onTestFinished(() => emitter.off('CHNAGE_BOOK_PAGE', turnedTo))
+  Main.CHANGE_SELECT_PAGE(2)
+  await commands.remove()
+  expect([Main.selectPageIndex, turnedTo.mock.lastCall]).toEqual([1, [2]])
 })
 
 test("the late turn to a moved page doesn't take the selection from a page that was clicked since", async () => {

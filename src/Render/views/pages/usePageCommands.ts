@@ -71,13 +71,15 @@ export function usePageCommands() {
   async function remove() {
     if (!canDelete.value) return
     const pageIndex = [Main.selectPageIndex]
-    await run('leftPage.deletePageFail', Math.max(0, pageIndex[0] - 1), async (curBook) => {
+    const pageBefore = Math.max(0, pageIndex[0] - 1)
+    const isDone = await run('leftPage.deletePageFail', pageBefore, async (curBook) => {
       const config = deleteMultiPages({ curBook, pageIndex })
       return {
         book: await removePages({ config, pageIndex }),
         change: deletion(pageIndex, config.leafcast_pages.length)
       }
     })
+    if (isDone) select(pageBefore)
   }
 
   function openNewPage() {
