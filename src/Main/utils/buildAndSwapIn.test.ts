@@ -15,12 +15,20 @@ import { readFiles, writeFiles } from '../testing/bookFolder.ts'
 import { useScratchFolders } from '../testing/systemFolders.ts'
 import { buildAndSwapIn } from './buildAndSwapIn.ts'
 
-const disk = vi.hoisted(() => ({ beforeMove: () => {}, locked: '' }))
+const disk = vi.hoisted(() => ({ beforeMove: () => {}, locked: '', placeOf: (place: string) => place }))
 vi.mock('node:fs/promises', async (original) => {
   const fs = await original<typeof import('node:fs/promises')>()
+  const found = <Result>(look: (place: string, ...options: never[]) => Result) =>
+    ((place: string, ...options: never[]) => look(disk.placeOf(place), ...options)) as never
   return {
     ...fs,
-    rename: async (from: string, to: string) => (disk.beforeMove(), fs.rename(from, to)),
+    lstat: found(fs.lstat),
+    stat: found(fs.stat),
+    readdir: found(fs.readdir),
+    rename: async (from: string, to: string) => (
+      disk.beforeMove(),
+      fs.rename(disk.placeOf(from), disk.placeOf(to))
+    ),
     async unlink(place: string) {
       const text = disk.locked && (await fs.readFile(place, 'utf8').catch(() => ''))
       if (text && text === disk.locked) throw new Error('not permitted')
@@ -67,6 +75,16 @@ test("the result takes the older one's place, and the user's own files stay", as
   expect(readFiles(folder)).toEqual({ ...OWN, ...NEWER })
   expect(readdirSync(folder).sort()).toEqual(['b.html', 'files', 'notes.txt', 'style'])
   expect(readdirSync(path.join(folder, 'files')).sort()).toEqual(['mine.txt', 'page'])
+})
+
+test('the user’s own folder stays where the disk doesn’t tell upper from lower case', async () => {
+  const folder = folderWith({ 'Files/mine.txt': 'mine' })
+  disk.placeOf = (place) => place.replace(path.join(folder, 'files'), path.join(folder, 'Files'))
+  await publish(folder).finally(() => (disk.placeOf = (place) => place))
+  expect(readFiles(folder)).toEqual({
+    ...{ 'Files/mine.txt': 'mine', 'Files/page/1': 'new' },
+    ...{ 'b.html': 'new', 'style/look.css': 'new' }
+  })
 })
 
 test("a failure leaves no folder that was made for it, and keeps the user's empty one", async () => {

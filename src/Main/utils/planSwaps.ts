@@ -1,5 +1,5 @@
-import type { Dirent } from 'node:fs'
-import { readdir, stat } from 'node:fs/promises'
+import type { Dirent, Stats } from 'node:fs'
+import { lstat, readdir, stat } from 'node:fs/promises'
 import path from 'node:path'
 
 /** A file or folder that leaves its place, and whether a new one takes it. */
@@ -21,7 +21,9 @@ export async function planSwaps(fresh: string, target: string, outdated: string[
     const swaps: Swap[] = []
     let keepsSome = false
     for (const name of new Set([...older.keys(), ...newer.keys()])) {
-      const inside = await planEntry(name, older.get(name), newer.get(name))
+      // On many disks the user's own "Files" is the place of "files", too.
+      const there = older.get(name) ?? (await lstat(path.join(target, name)).catch(() => undefined))
+      const inside = await planEntry(name, there, newer.get(name))
       swaps.push(...(inside ?? [{ name, isNew: newer.has(name) }]))
       if (inside) keepsSome = true
     }
@@ -29,7 +31,11 @@ export async function planSwaps(fresh: string, target: string, outdated: string[
   }
 
   /** The swaps inside an entry that stays; nothing when it is swapped itself. */
-  async function planEntry(name: string, older?: Dirent, newer?: Dirent): Promise<Swap[] | undefined> {
+  async function planEntry(
+    name: string,
+    older?: Dirent | Stats,
+    newer?: Dirent
+  ): Promise<Swap[] | undefined> {
     if (!older || isOutdated.has(name)) return undefined
     if (!newer && !(older.isDirectory() && outdated.some((other) => other.startsWith(`${name}/`)))) return []
     const place = path.join(target, name)
