@@ -16,3 +16,12 @@ test('a folder lists the files of all its levels once, also when a link leads ba
   expect(files.map((file) => path.relative(books, file)).sort()).toEqual(['a.pdf', path.join('old', 'b.pdf')])
   expect(await getUploadFileList(path.join(books, 'a.pdf'))).toEqual([])
 })
+
+test('links that lead to the same folders on ever more ways hold up nobody', async () => {
+  const levels = Array.from({ length: 9 }, (_, level) => path.join(root, `level${level}`))
+  for (const level of levels) mkdirSync(level)
+  writeFileSync(path.join(levels.at(-1)!, 'a.pdf'), '')
+  for (const [index, below] of levels.slice(1).entries())
+    for (let link = 0; link < 20; link++) symlinkSync(below, path.join(levels[index], `${link}`))
+  expect((await getUploadFileList(levels[0])).map((file) => path.basename(file))).toEqual(['a.pdf'])
+})

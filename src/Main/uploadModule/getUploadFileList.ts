@@ -9,17 +9,18 @@ const isFolder = (place: string) =>
 
 /** Every file below a folder, the files of a subfolder in its place; none when there is no such folder. */
 export async function getUploadFileList(folder: string): Promise<string[]> {
-  return (await isFolder(folder)) ? screenFolder(folder, []) : []
+  return (await isFolder(folder)) ? screenFolder(folder, new Set()) : []
 }
 
-/** Links are followed, but not back into a folder that holds them. */
-async function screenFolder(folder: string, parents: string[]): Promise<string[]> {
+/** Links are followed, but into each folder once: a few dozen can make more ways than anybody could go. */
+async function screenFolder(folder: string, screened: Set<string>): Promise<string[]> {
   const place = await realpath(folder)
-  if (parents.includes(place)) return []
+  if (screened.has(place)) return []
+  screened.add(place)
   const files: string[] = []
   for (const name of await readdir(folder)) {
     const entry = path.join(folder, name)
-    if (await isFolder(entry)) files.push(...(await screenFolder(entry, [...parents, place])))
+    if (await isFolder(entry)) files.push(...(await screenFolder(entry, screened)))
     else files.push(entry)
   }
   return files
