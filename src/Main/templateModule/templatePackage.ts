@@ -1,10 +1,10 @@
 /** A template on its way to another computer: its folder as a zip. Passwords are plain in the zip, and only there. */
 import { existsSync } from 'node:fs'
-import { readFile, rename, writeFile } from 'node:fs/promises'
+import { readFile, rename } from 'node:fs/promises'
 import path from 'node:path'
 import type { MyTemplateConfig, MyTemplateEntry } from '@share/moduleTypes/myTemplate.ts'
 import type { Secrets } from '../../shell/index.ts'
-import { FsUtils, named, unzip, zipFolder } from '../utils/index.ts'
+import { FsUtils, named, replaceFile, unzip, zipFolder } from '../utils/index.ts'
 import {
   coverFile,
   EDITOR_FOLDER,
@@ -45,7 +45,7 @@ export async function exportTemplate(
   // The places on this computer would tell its user's name; an import finds its own.
   const packed = { ...withoutConfig(entry), dataJsonPath: '', extfileDir: '', converImg: '' }
   try {
-    await named('fail to writeFile', () => writeFile(path.join(folder, ENTRY_JSON), JSON.stringify(packed)))
+    await named('fail to writeFile', () => replaceFile(path.join(folder, ENTRY_JSON), JSON.stringify(packed)))
     await named('fail to compressDir', pack)
   } finally {
     if (removeTemp) setTimeout(() => FsUtils.DELEET_FILE(folder).catch(() => {}), REMOVAL_DELAY)
