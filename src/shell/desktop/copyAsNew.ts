@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import { constants } from 'node:fs'
 import { chmod, copyFile, rename, rm } from 'node:fs/promises'
 import path from 'node:path'
@@ -5,14 +6,13 @@ import path from 'node:path'
 /** Asked for once: while the system is asked, whatever else is being written would be open to everybody. */
 const RIGHTS_OF_NEW_FILE = 0o666 & ~process.umask()
 
-let copied = 0
-
 /**
  * Copies a file with the rights of a new one: the original may be locked or private, and its copy is to be changed and
  * read. What lay at the place is replaced whole, and never written into, since it may be a second name of another file.
  */
 export async function copyAsNew(source: string, target: string) {
-  const fresh = path.join(path.dirname(target), `.${process.pid}-copy${++copied}.part`)
+  // A stranger's link may lie wherever a name can be foreseen.
+  const fresh = path.join(path.dirname(target), `.${randomUUID()}.part`)
   try {
     // Shares the blocks on file systems that can.
     await copyFile(source, fresh, constants.COPYFILE_FICLONE)

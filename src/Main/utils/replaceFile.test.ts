@@ -1,0 +1,31 @@
+import { readFileSync, symlinkSync, writeFileSync } from 'node:fs'
+import path from 'node:path'
+import { expect, test, vi } from 'vitest'
+import { useScratchFolders } from '../testing/systemFolders.ts'
+
+const grown: string[] = []
+vi.mock('node:fs/promises', async (original) => {
+  const fs = await original<typeof import('node:fs/promises')>()
+  return { ...fs, rename: async (from: string, to: string) => (grown.push(from), fs.rename(from, to)) }
+})
+
+const root = useScratchFolders()
+
+/** As another run of the program does it. */
+async function writeInNewRun(place: string) {
+  vi.resetModules()
+  const { replaceFile } = await import('./replaceFile.ts')
+  const { copyAsNew } = await import('../../shell/desktop/copyAsNew.ts')
+  await replaceFile(place, 'new')
+  await copyAsNew(place, `${place} copy`)
+}
+
+test('links that lie where an earlier run has let its files grow are not written through', async () => {
+  const [own, place] = ['letter.txt', 'list'].map((name) => path.join(root, name))
+  writeFileSync(own, 'mine')
+  await writeInNewRun(place)
+  for (const file of grown.splice(0)) symlinkSync(own, file)
+  await writeInNewRun(place)
+  expect(readFileSync(own, 'utf8')).toBe('mine')
+  expect(readFileSync(`${place} copy`, 'utf8')).toBe('new')
+})
