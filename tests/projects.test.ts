@@ -37,9 +37,11 @@ test('a book is imported, saved, found again and opened; unsaved work is asked a
   await importPdf(program, pdf)
   await showsPages(3)
 
-  await closeByFrame()
-  await showsText(program, SAVE_QUESTION)
-  await withdrawQuestion()
+  for (const end of [closeByFrame, () => process.kill(program.pid, 'SIGTERM')]) {
+    await end()
+    await showsText(program, SAVE_QUESTION)
+    await withdrawQuestion()
+  }
   await chooseFromMenu(program, 'File', 'Exit')
   await showsText(program, SAVE_QUESTION)
   await desktop.answer(path.join(home, 'Annual'))

@@ -48,8 +48,7 @@ export class ShellApp {
       this.allClosed(byCrash)
     )
     this.serveBridges()
-    // A terminal or the system ends the program: its windows close first, and report where they were.
-    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => this.closeWindows())
+    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => this.endBySignal())
   }
 
   lockSingleInstance = () =>
@@ -95,11 +94,10 @@ export class ShellApp {
   /** A page that is never shown, `width` by `height` pixels large. */
   openOffscreen = (width: number, height: number) => this.offscreen.openPage(width, height)
 
-  private closeWindows() {
+  /** A terminal or the system ends the program. Its windows close first, and may ask about unsaved work. */
+  private endBySignal() {
     if (!this.windows.size) process.exit()
-    this.isClosing = true
-    // The signal may come twice.
-    for (const window of this.windows) window.close().catch(() => {})
+    for (const window of this.windows) window.requestClose()
   }
 
   private browserFlags() {

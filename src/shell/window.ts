@@ -177,12 +177,15 @@ export class ShellWindow {
   onMaximize = (f: () => void) => void this.events.on('maximize', f)
   onUnmaximize = (f: () => void) => void this.events.on('unmaximize', f)
 
-  /** Asked when the user closes the window by its frame; `close` itself asks nobody. */
+  /** Asked when the user closes the window by its frame, or a signal ends the program; `close` itself asks nobody. */
   onCloseRequest(mayClose: () => Promise<boolean>) {
     this.mayClose = mayClose
   }
 
   onClose = (f: (last: Bounds) => void) => void this.events.on('close', f)
+
+  /** As closing by the frame, but a window that is held by a dialog or a child window follows when that has gone. */
+  requestClose = () => this.quietly(this.closeWhenFree())
 
   async close() {
     if (this.destroyed) return
@@ -283,6 +286,11 @@ export class ShellWindow {
     if (tooSmall && !now.full) {
       await this.setBounds({ width: Math.max(now.width, minWidth), height: Math.max(now.height, minHeight) })
     }
+  }
+
+  private async closeWhenFree() {
+    while (this.blockers) await sleep(100)
+    await this.closeIfAllowed()
   }
 
   private async closeIfAllowed() {

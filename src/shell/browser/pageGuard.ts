@@ -37,7 +37,7 @@ export class PageGuard {
       if (frameId === topFrame) this.leaving ??= 'refused'
     })
     page.on('Page.javascriptDialogOpening', ({ type, frameId }) => {
-      if (type === 'beforeunload') this.answerLeaving().catch(() => {})
+      if (type === 'beforeunload') void this.answerLeaving()
       else if (frameId !== topFrame)
         page.send('Page.handleJavaScriptDialog', { accept: false }).catch(() => {})
     })
@@ -72,8 +72,8 @@ export class PageGuard {
   private async answerLeaving() {
     const { leaving } = this
     if (leaving !== 'allowed') this.leaving = undefined
-    await this.page.send('Page.handleJavaScriptDialog', { accept: leaving === 'allowed' })
-    // The browser's question is gone before anybody asks another.
+    // The browser's question is gone before anybody asks another. It may also have gone by itself.
+    await this.page.send('Page.handleJavaScriptDialog', { accept: leaving === 'allowed' }).catch(() => {})
     if (!leaving) this.onCloseRequest()
   }
 }

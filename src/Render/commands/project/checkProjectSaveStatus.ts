@@ -35,7 +35,8 @@ export async function checkProjectSaveStatus(triggerType: SaveTrigger): Promise<
   try {
     const { status } = await savePro()
     if (status === NO_FILE_CHOSEN) return 3
-    return status === 1 ? 1 : -1
+    // What got ready during the save, such as a voice, isn't in the file yet.
+    return status === 1 ? checkProjectSaveStatus(triggerType) : -1
   } catch (error) {
     console.error('The project is not saved:', (error as Error).message)
     return -1
