@@ -16,13 +16,12 @@ const REVERSED = /^(?:([اأإآ])(ل)|(\p{M}+)(\p{L}+))/u
 export const readFromRight: Mend = {
   sign: FROM_RIGHT,
   mend(letters, page) {
-    const count = (kind: string) => letters.filter((letter) => kindOf(letter) === kind).length
-    const isFromRight = count('r') > count('l')
+    const isFromRight = count(letters, 'r') > count(letters, 'l')
     const readLine = ({ letters, size }: Line) => {
       if (!size || !letters.some((letter) => kindOf(letter) === 'r')) return letters
       const read = (run: Letter[]) => readRun(run, page, size)
       return turnBrackets(
-        isFromRight
+        isFromRight && !isFromLeft(letters)
           ? read(letters)
           : inRuns(letters, /r(?:[^l|]*r)?/g).flatMap((run) => (kindOf(run[0]) === 'r' ? read(run) : run))
       )
@@ -30,6 +29,12 @@ export const readFromRight: Mend = {
     return linesOf(letters, page).flatMap((line) => [LINE_END, ...readLine(line)])
   }
 }
+
+const count = (letters: Letter[], kind: string) => letters.filter((letter) => kindOf(letter) === kind).length
+
+/** A Latin sentence about words from the right, as language books have it. */
+const isFromLeft = (letters: Letter[]) =>
+  count(letters, 'l') > 3 * count(letters, 'r') && /l.*r.*l/.test(letters.map(kindOf).join(''))
 
 const GAP = '\t'
 const LINE_END: Letter = { text: '\r', index: -1, box: null }
@@ -95,7 +100,7 @@ function withGaps(letters: PlacedLetter[], size: number): Letter[] {
 
 /** One sign for each kind of letter, so that patterns find what belongs together. */
 function kindOf({ text }: Letter) {
-  if (/\p{Nd}/u.test(text)) return 'n'
+  if (/[\p{Nd}\p{No}]/u.test(text)) return 'n'
   if (FROM_RIGHT.test(text)) return 'r'
   if (/\p{L}/u.test(text)) return 'l'
   if (text === GAP) return '|'

@@ -34,6 +34,12 @@ test.each([
   ['a sign without a name', `בא\b\b${UNKNOWN}`, ['אב']],
   ['numbers and names in it', '(15) Ab (c) הלודג דלי', ['ילד ', 'גדולה ', 'Ab ', '(c) ', '(15)']],
   ['brackets named as written', ')ןב( דלי', ['ילד ', '(בן)']],
+  ['a formula in it', 'E=mc² החסונ', ['נוסחה ', 'E=mc²']],
+  [
+    'a line from the left among them',
+    'םולש םלוע בוט דואמ\r\nThe word גד means fish',
+    ['מאוד ', 'טוב ', 'עולם ', 'שלום ', 'The ', 'word ', 'דג ', 'means ', 'fish']
+  ],
   ['lines that PDFium mixes', 'בא\nהד\vג', ['גאב ', 'דה']],
   ['a line within a word without blanks', '東\r\n京 の\r\nX', ['東', '京', 'の ', 'X']],
   ['words without blanks', '读书, ok 日', ['读', '书', ', ', 'ok ', '日']]
