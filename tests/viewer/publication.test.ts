@@ -1,5 +1,6 @@
 /** Published books on a web server, which browsers keep for days: their readers see the book that is there now. */
 import { once } from 'node:events'
+import { createReadStream } from 'node:fs'
 import { writeFile } from 'node:fs/promises'
 import type { ServerResponse } from 'node:http'
 import path from 'node:path'
@@ -157,6 +158,38 @@ it('shows a corrected book in a new tab, after the back button, and in the frame
   await shows(page, '1/4')
   await publish(6)
   await shows(await openBook(shelf.browser, `${address}#p=2`), '2-3/6')
+})
+
+it('gives way to a corrected book at the page that the reader has reached, and not during a film', async () => {
+  const publish = (pageCount: number) =>
+    writeTestBook(place('reached'), { pageCount, mark: `of${pageCount}pages` })
+  await publish(10)
+  let held: (() => void) | undefined
+  let holds = false
+  const address = await serve('reached', (url, reply) => {
+    reply.setHeader('Last-Modified', 'Sat, 01 Jan 2000 00:00:00 GMT')
+    if (!holds || reply.req.headers['sec-fetch-mode'] !== 'cors' || !url.startsWith('/index')) return false
+    held = () => createReadStream(place('reached/index.html')).pipe(reply)
+    return true
+  })
+  await openBook(shelf.browser, address)
+  await publish(8)
+  holds = true
+  const page = await openBook(shelf.browser, address)
+  await page.click('.fx-number')
+  await page.keyboard.type('5\n')
+  await shows(page, '4-5/10')
+  await page.evaluate(() => {
+    const film = document.createElement('video')
+    document.body.append(film)
+    void film.play()
+  })
+  await expect.poll(() => held).toBeTruthy()
+  held!()
+  await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 500)))
+  expect(await pageNumber(page)).toBe('4-5/10')
+  await page.evaluate(() => document.querySelector('video')!.pause())
+  await shows(page, '4-5/8')
 })
 
 it('loads anew once at most, whatever a server on the way has kept', async () => {

@@ -8,8 +8,16 @@ export async function giveWayToNewer() {
     .then((reply) => (reply.ok ? reply.text() : ''))
     .catch(() => '')
   const named = /"javascript\/LoadingJS\.js(\?\w+)?"/i.exec(page)
-  if (named && named[1] !== publicationMark) location.reload()
+  if (!named || named[1] === publicationMark) return
+  // On a slow line the reader may be far into the book by now.
+  while (isFilmPlaying()) await new Promise((resolve) => setTimeout(resolve, 1000))
+  const reached = window.viewer?.page ?? 0
+  if (reached > 1) history.replaceState(history.state, '', `#p=${reached}`)
+  location.reload()
 }
+
+const isFilmPlaying = () =>
+  Array.from(document.querySelectorAll('video')).some(({ paused, muted }) => !paused && !muted)
 
 /**
  * Browsers keep the page too, in a frame even when the reader loads the page around it anew. So it looks once for a newer
