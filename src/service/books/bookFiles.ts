@@ -1,18 +1,18 @@
 import { Router } from 'express'
 import { VISIT_SCRIPT } from '@share/online/endpoints.ts'
-import { START_PAGE } from '../data/StoredFiles.ts'
+import { START_PAGE, type StoredFile } from '../data/StoredFiles.ts'
 import type { Service } from '../Service.ts'
 
 export const bookAddress = ({ addresses }: Service, id: number) => `${addresses.books}b/${id}/`
 
 /**
  * A replaced book has new files under the old names. Its start page asks for them by the mark of its publication, so those
- * may be kept for long, and it itself not at all: the back button would show a kept page without asking. Files without a
- * mark are those of an older program's book, and its pages of text.
+ * may be kept as its author has chosen, and it itself not at all: the back button would show a kept page without asking.
+ * Files without a mark are those of an older program's book, and its pages of text.
  */
-function cacheRule(name: string, address: string) {
+function cacheRule({ name, cache }: StoredFile, address: string) {
   if (name === START_PAGE) return 'no-store'
-  return /\?\w+$/.test(address) ? 'max-age=31536000, immutable' : 'no-cache'
+  return /\?\w+$/.test(address) ? cache : 'no-cache'
 }
 
 /** Serves the finished books to their readers. */
@@ -27,7 +27,7 @@ export function bookFiles({ books, files }: Service) {
       if (!stored) return next()
 
       response.setHeader('Content-Type', stored.type || 'application/octet-stream')
-      response.setHeader('Cache-Control', cacheRule(stored.name, request.url))
+      response.setHeader('Cache-Control', cacheRule(stored, request.url))
       response.setHeader('ETag', `"${stored.file}"`)
       response.sendFile(stored.file, { root: stored.folder, lastModified: false })
     })

@@ -10,12 +10,13 @@ import type { Database } from './openDatabase.ts'
 
 export const START_PAGE = 'index.html'
 
-interface StoredFile {
+export interface StoredFile {
   /** Of its upload. */
   prefix: string
   /** Its path in the book. */
   name: string
   type: string
+  /** How browsers keep it under the mark of its publication. */
   cache: string
 }
 

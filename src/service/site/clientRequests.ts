@@ -53,7 +53,7 @@ export function clientRequests(service: Service) {
     return {
       upload_url: `//${new URL(addresses.storage).host}`,
       upload_prefix: upload.prefix,
-      upload_inputs: policies.grant(upload, isCached ? 'max-age=3600' : 'no-cache')
+      upload_inputs: policies.grant(upload, isCached ? 'max-age=31536000, immutable' : 'no-cache')
     }
   }
 
