@@ -1,7 +1,5 @@
 import fs from 'node:fs/promises'
-import { FOLDER_PATH } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'
-import { FsUtils } from './FsUtils.ts'
 
 /** Photos say in their header how they have to be turned; from this value on, by a quarter. */
 const LYING = 5
@@ -22,17 +20,5 @@ export async function getImageInfo(imagePath: string): Promise<{ width: number; 
   } catch (error) {
     logger.error(`getImageInfo 失败: ${imagePath}`, (error as Error).message)
     return { width: 0, height: 0 }
-  }
-}
-
-/** Empties the converter's output and the working book; the folders stay. */
-export async function emptyTempDir() {
-  const { PDFOUTPUT_PATH, PROJECT_PATH } = FOLDER_PATH()
-  for (const folder of [PDFOUTPUT_PATH, PROJECT_PATH]) {
-    try {
-      await FsUtils.EMPTY_DIR(folder)
-    } catch (error) {
-      logger.error('ERROR IN EMPTY_TEMP_DIR: ', (error as Error).message)
-    }
   }
 }
