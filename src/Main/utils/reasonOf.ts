@@ -19,5 +19,5 @@ function deniedFolder({ code, syscall, path }: NodeJS.ErrnoException) {
 }
 
 /** The reply to a request that has failed: the step's message, and the reason for the user. */
-export const failedWith = (error: Error, message = error.message): ErrorReturnData =>
-  Object.assign(new ErrorReturnData(message), { reason: reasonOf(error) })
+export const failedWith = (error: Error, message = error.message) =>
+  new ErrorReturnData(message, undefined, reasonOf(error))

@@ -15,7 +15,8 @@ export class ReturnData<T = unknown> {
 
 /** Stands in for any reply: nobody reads the data of a failure. */
 export class ErrorReturnData extends ReturnData<never> {
-  constructor(msg = '', status = -1) {
+  constructor(msg = '', status = -1, reason?: string) {
     super('' as never, status, msg)
+    if (reason !== undefined) this.reason = reason
   }
 }
