@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs'
 import { mkdir, readdir, readFile, rm } from 'node:fs/promises'
 import path from 'node:path'
 import { logger } from '../logger/index.ts'
-import { limit, replaceFile } from '../utils/index.ts'
+import { limit, remove, replaceFile } from '../utils/index.ts'
 import { isMedia } from './fileKinds.ts'
 import { pureData } from './pureData.ts'
 import { pagePositions, pageTexts } from './searchData.ts'
@@ -63,7 +63,7 @@ export async function admitFiles(folder: string, at = '') {
   )
   if (existsSync(editorData)) return
   // Without its data nothing names what lies beside it.
-  await rm(path.dirname(editorData), { recursive: true, force: true })
+  await remove(path.dirname(editorData))
   // The empty folder tells that the book has lost something, so that no save replaces the file that still has it.
   if (hadEditorData) await mkdir(path.dirname(editorData))
 }
