@@ -3,9 +3,8 @@ import { myBasename } from '@share/misc/pathNames.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 import { askYesOrNo } from '@render/components/questions/askYesOrNo.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { shortList } from '@render/commonUtils/shortList.ts'
 import { store } from '@render/store/index.ts'
-
-const NAMED_AT_MOST = 6
 
 /** The book's own names for its files tell a user nothing. */
 function partOfBook(file: string): string {
@@ -15,16 +14,11 @@ function partOfBook(file: string): string {
   return file.endsWith('editor/files/config.js') ? i18n.t('v2021_11_11.edit') : myBasename(file)
 }
 
-const parts = (files: string[]) => listed(files.map(partOfBook))
+const parts = (files: string[]) => shortList(files.map(partOfBook))
 
 const QUESTIONS: Record<ConsentKind, (files: string[]) => string> = {
   toLoss: (files) => i18n.t('failureReason.lostFiles', { files: parts(files) }),
-  toReplacing: (files) => `${listed(files)} ${i18n.t('message.coverfile')}`
-}
-
-export function listed(names: string[]) {
-  const different = [...new Set(names)]
-  return different.slice(0, NAMED_AT_MOST).join(', ') + (different.length > NAMED_AT_MOST ? ' …' : '')
+  toReplacing: (files) => `${shortList(files)} ${i18n.t('message.coverfile')}`
 }
 
 /**

@@ -1,13 +1,13 @@
 import type { ProjectOpenResult } from '@share/moduleTypes/projectFile.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { shortList } from '@render/commonUtils/shortList.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 import { store } from '@render/store/index.ts'
 import { forgetPreviousBook } from '../book/forgetPreviousBook.ts'
 import { reConfigFileData } from '../book/loadBook.ts'
 import { showPanelContent } from '../book/panelContent.ts'
 import { readOutputsetting } from '../output/outputSetting.ts'
-import { listed } from '../output/withConsent.ts'
 import { rememberAsSaved } from './savedRecord.ts'
 
 /** Shows the book that has just become the working one. `projectPath` is empty when no project file holds it. */
@@ -31,7 +31,7 @@ export async function takeOverBook(
 
 /** Their thumbnails stand in for them, and the next save gives them up. */
 function tellLostPages(pages: number[]) {
-  const names = `${i18n.t('primarySider.page')} ${listed(pages.map(String))}`
+  const names = `${i18n.t('primarySider.page')} ${shortList(pages.map(String))}`
   const message = `${names}: ${i18n.t('pageEditor.fileMissing')}`
   showMessage({ type: 'warning', message, duration: 10_000, showClose: true })
 }
