@@ -1,6 +1,9 @@
 import type { ReplaceData, UploadPreparation } from '@share/moduleTypes/upload.ts'
 import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors.ts'
+import { SIGNED_OUT } from '@share/online/serviceReplies.ts'
 import { reactive } from 'vue'
+import { givenReason } from '@render/components/messages/showFailure.ts'
+import { signInAgain } from '@render/views/account/index.ts'
 import {
   cancelUpload,
   clearUpload,
@@ -21,7 +24,7 @@ export enum UploadState {
 /** The bar is never full: the service has the last word. */
 const MOST = 99
 
-/** One upload of the dialog. It can be paused and cancelled from its first moment, when there is no task yet. */
+/** One upload. It can be paused and cancelled from its first moment, when there is no task yet. */
 export class UploadRun {
   readonly shown = reactive({ uploadStatus: UploadState.uploading, progressNum: 0, progressMsg: '' })
   private taskId = ''
@@ -36,9 +39,12 @@ export class UploadRun {
         this.stop.signal.throwIfAborted()
         return await this.upload(params, replaceData)
       } catch (error) {
-        if (!this.stop.signal.aborted) throw error
-        await this.cancelled
-        return undefined
+        if (this.stop.signal.aborted) {
+          await this.cancelled
+          return undefined
+        }
+        if (givenReason(error) === SIGNED_OUT) void signInAgain()
+        throw error
       } finally {
         clearUpload(this.taskId)
       }

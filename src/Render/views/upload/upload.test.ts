@@ -1,8 +1,12 @@
+// @vitest-environment happy-dom
 import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
+import { UserInfo } from '@share/moduleTypes/account.ts'
 import { HtmlPageOptions } from '@share/moduleTypes/htmlPageOptions.ts'
 import { CreateBookReturnType, type UploadPreparation } from '@share/moduleTypes/upload.ts'
+import { SIGNED_OUT } from '@share/online/serviceReplies.ts'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { answers, sent, succeed } from '@render/testing/host.ts'
+import { store as stores } from '@render/store/index.ts'
 import { getContentType } from './engine/storageForm.ts'
 import { clearUpload, getUploadProgress, uploadBook } from './engine/uploadClient.ts'
 import { UploadRun } from './UploadRun.ts'
@@ -104,6 +108,16 @@ test('a preparation that fails is cleared, and starts nothing', async () => {
   answers.set('UPLOAD_BEFORE', () => new ErrorReturnData('no room'))
   expect(await (await begin()).outcome).toBe('no room')
   expect(steps()).toEqual(['BEFORE', 'CLEAR'])
+})
+
+test('an upload that the service refuses since the sign-in has ended asks for a new one', async () => {
+  const { ToolBar } = stores
+  ToolBar.SAVE_USER_INFO(new UserInfo({ uName: 'ann', token: 'T' }))
+  answers.set('UPLOAD_START', () => new ErrorReturnData('refused', -2, SIGNED_OUT))
+  const { outcome } = await begin()
+  expect(await outcome).toBe('refused')
+  expect(ToolBar.hasLoggedIn).toBe(false)
+  await vi.waitUntil(() => document.querySelector('input[type=password]'))
 })
 
 test.each([false, true])('a cancel is no failure (paused: %s)', async (isPaused) => {

@@ -1,7 +1,6 @@
 import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
 import { askedBy, type Consent } from '@share/misc/consent.ts'
 import { HtmlPageOptions } from '@share/moduleTypes/htmlPageOptions.ts'
-import { SIGNED_OUT } from '@share/online/serviceReplies.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
 import { reactive, shallowRef } from 'vue'
@@ -18,7 +17,6 @@ import { stopsForOpenPages } from '@render/commands/output/stopsForOpenPages.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 import { showConfirmDialog } from '@render/components/questions/showConfirmDialog.ts'
 import { store } from '@render/store/index.ts'
-import { signInAgain } from '@render/views/account/index.ts'
 import { embedIdOf, useUploadHook } from '@render/views/share/index.ts'
 import type { OnlineBookType } from './onlineBooks.ts'
 import { UploadRun, UploadState } from './UploadRun.ts'
@@ -73,7 +71,6 @@ export function useUploadBox() {
       if (!askedBy(reason)) {
         recordError((error as Error).message, 'error')
         showFailure(i18n.t('v_2022_2_9.uploadErr'), reason)
-        if (reason === SIGNED_OUT) void signInAgain()
       }
       return { reason }
     } finally {

@@ -2,11 +2,8 @@
 import type { ConvertTaskRequest } from '@share/moduleTypes/convert.ts'
 import type { PublishOutputInfo } from '@share/moduleTypes/publish.ts'
 import type { UploadPreparation } from '@share/moduleTypes/upload.ts'
-import { SIGNED_OUT } from '@share/online/serviceReplies.ts'
 import { watch } from 'vue'
 import { runTask, type MainTask, type TaskState } from '@render/commonUtils/runTask.ts'
-import { givenReason } from '@render/components/messages/showFailure.ts'
-import { signInAgain } from '@render/views/account/index.ts'
 import { cancelConvert, conversion } from '@render/views/import/index.ts'
 import { cancelPublish, publication } from '@render/views/publish/index.ts'
 import { UploadRun, UploadState } from '@render/views/upload/index.ts'
@@ -55,9 +52,6 @@ export async function upload(params: UploadPreparation, pageLength: number, { st
     const address = await run.start(params, { isReplace: false, replaceBookId: 0, pageLength })
     if (address === undefined) throw stop.reason
     return address
-  } catch (error) {
-    if (givenReason(error) === SIGNED_OUT) void signInAgain()
-    throw error
   } finally {
     stop.removeEventListener('abort', cancel)
     unwatch()
