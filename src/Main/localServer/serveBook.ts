@@ -7,6 +7,7 @@ import path from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { RELATIVE_FILES_EXTFILE_DIR } from '@share/paths/folderNames.ts'
 import { FOLDER_PATH } from '../filePath/index.ts'
+import { isWithin } from '../utils/index.ts'
 
 const TYPES: Record<string, string> = {
   '.html': 'text/html',
@@ -81,9 +82,8 @@ async function requestedFile(target: string): Promise<string | undefined> {
     const file = await findFile(root, url.pathname).catch(() =>
       findFile(root, decodeURIComponent(url.pathname))
     )
-    const place = path.relative(root, file)
-    const isOutside = place.startsWith('..') || path.isAbsolute(place)
-    return isOutside || PRIVATE_FILES.includes(place.toLowerCase()) ? undefined : file
+    const isPrivate = PRIVATE_FILES.includes(path.relative(root, file).toLowerCase())
+    return isWithin(root, file) && !isPrivate ? file : undefined
   } catch {
     return undefined
   }

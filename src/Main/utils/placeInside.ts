@@ -15,8 +15,8 @@ export function placeInside(folder: string, relativePath: unknown): string | und
   return isInside && !path.isAbsolute(relativePath) ? place : undefined
 }
 
-/** Also true for the folder itself. */
-function isWithin(folder: string, place: string) {
+/** Also true for the folder itself. Follows no links. */
+export function isWithin(folder: string, place: string) {
   const way = path.relative(folder, place)
   // Another drive has no relative path.
   return way !== '..' && !way.startsWith(`..${path.sep}`) && !path.isAbsolute(way)
