@@ -1,5 +1,5 @@
 /** What a stranger may put into a project, a published folder or a template: opened, applied, saved and published. */
-import { chmod, mkdir, mkdtemp, readdir, readFile, rename, symlink } from 'node:fs/promises'
+import { chmod, mkdir, mkdtemp, readdir, readFile, rename, symlink, utimes } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
 import type { Browser } from 'puppeteer-core'
@@ -248,7 +248,6 @@ test("a stranger's template runs nothing in the user's own book", async () => {
 })
 
 test("publishing a stranger's project, or into a stranger's folder, costs none of the user's own files", async () => {
-  // An ordinary user can't enter the other scratch folders.
   const home = await mkdtemp(path.join(os.tmpdir(), 'folionix-'))
   await passGuide(home)
   const own = { 'thesis.txt': 'mine', 'page/1.jpg': 'mine' }
@@ -262,11 +261,13 @@ test("publishing a stranger's project, or into a stranger's folder, costs none o
   writeFiles(book, { 'files/enable_outputsetting.json': outputSetting })
   await mkdir(gift)
   await zipFolder(book, path.join(gift, 'gift.vdpk'))
-  const leftover = path.join(gift, 'site/.publishing-x/older')
+  const work = path.join(gift, 'site/.publishing-1-killed')
+  const leftover = path.join(work, 'older')
   await mkdir(leftover, { recursive: true })
   await symlink(documents, path.join(leftover, 'link'))
   // What can't be removed at once is gone through name by name.
   await chmod(leftover, 0o555)
+  await utimes(work, 0, 0)
   await mkdir(path.join(gift, 'linked'))
   await symlink(documents, path.join(gift, 'linked/files'))
 

@@ -1,6 +1,6 @@
 /** Starts the built program the way a user does, apart from everything else on this machine. */
 import { execFile, spawn } from 'node:child_process'
-import { cp, mkdir, mkdtemp, readFile, readlink, rm } from 'node:fs/promises'
+import { mkdir, mkdtemp, readFile, readlink, rm } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
 import { promisify } from 'node:util'
@@ -22,7 +22,7 @@ export interface StartOptions {
   home?: string
   /** A new user is met by the first steps' guide. */
   isNewUser?: boolean
-  /** Rights hold back no root. The program then runs as somebody else, to whom its whole home belongs. */
+  /** Files' rights bind the program even where root runs the tests. */
   isOrdinaryUser?: boolean
   /** Watching the window's requests costs more than making them; a bench does without. */
   networkEnabled?: boolean
@@ -32,7 +32,8 @@ export interface StartOptions {
   env?: Record<string, string>
 }
 
-const NOBODY = { uid: 65_534, gid: 65_534 }
+/** Rights bind root too once it has no capabilities. As another user, no browser would start in many containers. */
+const WITHOUT_CAPABILITIES = ['setpriv', '--inh-caps=-all', '--bounding-set=-all']
 
 export const ensureBuilt = (edition: EditionWord) =>
   promisify(execFile)(process.execPath, [path.join(ROOT, 'utils/build/ensure.ts'), edition])
@@ -50,30 +51,24 @@ export async function startProgram({
   env = {}
 }: StartOptions = {}) {
   if (edition !== 'base') await ensureBuilt(edition)
+  const { name, runtime, script } = builtProgram(path.join(ROOT, 'dist', edition))
+  const [program, ...first] = [
+    ...(isOrdinaryUser && process.getuid?.() === 0 ? WITHOUT_CAPABILITIES : []),
+    ...[runtime, script]
+  ]
   const folder = home ?? (await mkdtemp(path.join(os.tmpdir(), 'folionix-')))
-  const user = isOrdinaryUser && process.getuid?.() === 0 ? NOBODY : undefined
-  const built = path.join(ROOT, 'dist', edition)
-  const installed = user ? path.join(folder, 'program') : built
-  // Nobody else may be able to read root's checkout.
-  if (user) await cp(built, installed, { recursive: true, force: true })
-  const { name, runtime, script } = builtProgram(installed)
   const tmp = path.join(folder, 'tmp')
   await mkdir(tmp, { recursive: true })
   if (!home && !isNewUser) await passGuide(folder)
   const desktop = new Desktop(path.join(folder, 'desktop'))
   await desktop.prepare()
   const display = await startVirtualDisplay(screen)
-  if (user) {
-    const owned = [folder, display.env.XAUTHORITY]
-    await promisify(execFile)('chown', ['-R', `${user.uid}:${user.gid}`, ...owned])
-  }
 
   const profile = path.join(folder, '.config', name, 'browser')
   const portFile = path.join(profile, 'DevToolsActivePort')
   await rm(portFile, { force: true })
   const run = (...args: string[]) =>
-    spawn(runtime, [script, ...args], {
-      ...user,
+    spawn(program, [...first, ...args], {
       cwd: folder,
       env: {
         ...{ HOME: folder, TMPDIR: tmp },
