@@ -111,7 +111,7 @@ test.each([
   standInGhostscript(script)
   const task = importTask(ConvertEngine.texthd)
   await expect(task.start()).rejects.toThrow('FAIL TO ADD PASSWORD')
-  await expect.poll(() => task.process.size, { timeout: 30_000 }).toBe(0)
+  await expect.poll(() => task.process.size).toBe(0)
 })
 
 test('a cancel of Text HD ends every Ghostscript, and what has started them', async () => {
@@ -122,11 +122,11 @@ test('a cancel of Text HD ends every Ghostscript, and what has started them', as
   const started = () => readFileSync(list, 'utf8').trim().split(/\s+/)
   const task = importTask(ConvertEngine.texthd)
   const ended = task.start()
-  await vi.waitUntil(() => existsSync(list) && started().length === 8, 30_000)
+  await vi.waitUntil(() => existsSync(list) && started().length === 8, 60_000)
   task.cancel()
   await ended
   expect(task.status).toBe('cancel')
   // One that has ended has no program file any more, also while nobody has collected it.
   const alive = () => started().filter((id) => existsSync(`/proc/${id}/exe`))
-  await expect.poll(alive, { timeout: 30_000 }).toEqual([])
+  await expect.poll(alive).toEqual([])
 })

@@ -134,6 +134,7 @@ test('a window with a parent stays above it, also when the parent is called to t
   const child = await app.openWindow({ ...options, parent })
   await child.load(address('child.html'))
   const xdotool = async (...args: string[]) => (await promisify(execFile)('xdotool', args)).stdout.trim()
+  await xdotool('search', '--sync', '--name', '^child$')
   await xdotool('search', '--sync', '--name', '^parent$', 'windowactivate', '--sync')
   // The lowest comes first.
   const windows = (await xdotool('search', '--name', '^(parent|child)$')).split('\n')

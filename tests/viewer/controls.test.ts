@@ -75,13 +75,10 @@ it('keeps the toolbar on phones while it is used, and off the pages when it alwa
   await rest(page)
   await change(page, 'toolbarAlwaysShow', 'Yes')
   await expect
-    .poll(
-      async () => {
-        const [paper, bar] = await boxesOf(page, '.fx-page.fx-left', '.fx-bar')
-        return paper.y + paper.height <= bar.y && bar.y + bar.height <= 390
-      },
-      { timeout: 20_000 }
-    )
+    .poll(async () => {
+      const [paper, bar] = await boxesOf(page, '.fx-page.fx-left', '.fx-bar')
+      return paper.y + paper.height <= bar.y && bar.y + bar.height <= 390
+    })
     .toBe(true)
 })
 

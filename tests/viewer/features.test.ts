@@ -82,6 +82,7 @@ it('keeps notes, bookmarks and the last page for the next time', async () => {
   await page.waitForSelector('.fx-bookmark')
 
   await page.reload()
+  await pagesStand(page)
   await page.click('.fx-offer .fx-primary')
   await shows(page, '4-5/9')
   await rest(page)
@@ -94,7 +95,7 @@ it('keeps notes, bookmarks and the last page for the next time', async () => {
       .toBuffer({ resolveWithObject: true })
     return data.some((red, i) => i % 3 === 0 && red - data[i + 1] > 80)
   }
-  await expect.poll(isRed, { timeout: 10_000 }).toBe(true)
+  await expect.poll(isRed).toBe(true)
   await press(page, 'frmBookMark')
   const bookmark = await page.waitForSelector('.fx-bookmark span')
   expect(await bookmark!.evaluate((caption) => caption.textContent)).toMatch(/ 4 again$/)

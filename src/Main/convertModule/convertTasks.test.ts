@@ -161,7 +161,7 @@ test.each([
   expect({ status, errCode }).toEqual({ status: 'fail', errCode: '-1' })
   expect(errMsg).toContain(`CONVERT: FAIL TO CONVERT!${reason}`)
   expect(readFileSync(inProject('open.txt'), 'utf8')).toBe('the open book')
-  await vi.waitUntil(() => scratchFolders().length === 0)
+  await expect.poll(scratchFolders).toEqual([])
 })
 
 test('a failure gives its innermost reason: the converter’s, a torn outline, or the PDF that has gone', async () => {
@@ -182,7 +182,7 @@ test('a cancel ends the running program, leaves the open book whole and nothing 
   void ask('CONVERT_CANCEL', taskId)
   expect(await poll(taskId)).toMatchObject({ status: 'cancel', errCode: '' })
   await ask('CONVERT_END', taskId)
-  await vi.waitUntil(() => scratchFolders().length === 0)
+  await expect.poll(scratchFolders).toEqual([])
   expect(readFileSync(inProject('open.txt'), 'utf8')).toBe('the open book')
   expect(await poll(taskId)).toMatchObject({ status: 'fail' })
 })

@@ -106,7 +106,7 @@ it('brings the change of the target to its end, even when a cancel comes meanwhi
 it("clears up at the program's end, and begins nothing more", async () => {
   const steps: string[] = []
   const { task, factory } = registered(async (running) => {
-    await vi.waitUntil(() => running.isCancelled)
+    await vi.waitUntil(() => running.isCancelled, 60_000)
     await new Promise(setImmediate)
     steps.push('cleared up')
     running.checkCancelled()

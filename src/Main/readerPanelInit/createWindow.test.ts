@@ -51,7 +51,7 @@ test('the page hears that the program is ready, then of the file given at launch
 test('what a run that ended early has left behind is removed at the next start', async () => {
   const leftBehind = await createTempDir()
   await createWindow(fakeShell().app, '')
-  await vi.waitUntil(() => !existsSync(leftBehind))
+  await expect.poll(() => existsSync(leftBehind)).toBe(false)
 })
 
 test('a window closed at another size comes back so', async () => {

@@ -418,7 +418,7 @@ test('a template made for an export only is never listed and goes afterwards', a
   const reply = await ask('EXPORT_MY_TEMPLATE', await save(look(), false), zipPath)
   expect(reply).toEqual({ data: { filePath: zipPath }, status: 1, msg: 'export template success' })
   expect(await list()).toEqual([])
-  await expect.poll(folders, { timeout: 20_000 }).toEqual([])
+  await expect.poll(folders).toEqual([])
 })
 
 test('pictures of the window and of a code are written to files', async () => {

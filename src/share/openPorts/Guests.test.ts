@@ -37,10 +37,12 @@ test('whoever takes all places loses them to others, and in the end to himself',
   await expect.poll(() => areOpen(hostile).filter(Boolean).length).toBe(MOST - 1)
 
   for (const address of ['127.0.0.4', '127.0.0.3']) {
-    const before = asked.length
     const reader = text(ask(address, ASK.replace('\r\n\r\n', '\r\nConnection: close\r\n\r\n')))
-    await expect.poll(() => asked.length).toBeGreaterThan(before)
-    asked.at(-1)!.end('page')
+    // Requests of the others may still be on their way.
+    const itsResponse = () =>
+      asked.find(({ req, writableEnded }) => req.headers.connection === 'close' && !writableEnded)
+    await expect.poll(itsResponse).toBeDefined()
+    itsResponse()!.end('page')
     expect(await reader).toContain('page')
   }
   expect(other.closed).toBe(false)
@@ -73,7 +75,7 @@ test('a request that comes early waits for its turn, and more of them end the co
   const early = ask('127.0.0.1', ASK.repeat(2)).resume()
   const hostile = ask('127.0.0.1', ASK.repeat(100)).resume()
   await once(hostile, 'close')
-  expect(asked).toHaveLength(2)
+  await expect.poll(() => asked.length).toBe(2)
   for (const response of asked) response.end()
   await expect.poll(() => asked.length).toBe(3)
   expect(early.closed).toBe(false)

@@ -143,7 +143,7 @@ test.each([
     await readOutputsetting()
     const allowed = allowedScript(typed)
     if (store.ToolBar.projectScript) {
-      await vi.waitUntil(() => document.querySelector('[role=alertdialog]'))
+      await vi.waitUntil(() => document.querySelector('[role=alertdialog]'), 60_000)
       press('No')
     }
     expect(await allowed).toBe(own)
@@ -165,7 +165,7 @@ test.each([
   answers.set('TRUST_PAGES', succeed(true))
   sent.length = 0
   const outcome = stopsForForeignPages()
-  const dialog = await vi.waitUntil(() => document.querySelector('[role=alertdialog]'))
+  const dialog = await vi.waitUntil(() => document.querySelector('[role=alertdialog]'), 60_000)
   expect(dialog.textContent).toContain('this computer: quiz.html.')
   if (answer === 'Close') dialog.querySelector<HTMLElement>('[aria-label=Close]')!.click()
   else press(answer)

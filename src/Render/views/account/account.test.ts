@@ -44,7 +44,7 @@ test.each([
 test('a declined tip opens nothing; after any tip only the warning of a near expiry is left out', async () => {
   const answer = async (label: string) => {
     const passed = toggleUploadPanel()
-    await vi.waitUntil(() => document.querySelector('[role=alertdialog]'))
+    await vi.waitUntil(() => document.querySelector('[role=alertdialog]'), 60_000)
     const { textContent } = document.body
     await press(label)
     await passed

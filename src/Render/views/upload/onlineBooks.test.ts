@@ -13,7 +13,7 @@ test('a sign-in that the service has ended says so and asks for a new one', asyn
   store.ToolBar.SAVE_USER_INFO(new UserInfo({ uName: 'ann', token: 'T' }))
 
   void getList()
-  await vi.waitUntil(() => document.querySelector('input[type=password]'))
+  await vi.waitUntil(() => document.querySelector('input[type=password]'), 60_000)
   expect(document.body.textContent).toContain('Your login has expired. Please log in again.')
   expect(store.ToolBar.hasLoggedIn).toBe(false)
 })

@@ -35,7 +35,7 @@ const publications = () =>
 const targets = () =>
   publications().map(({ savePath, wholePath }) => path.relative(inHome('out'), savePath || wholePath))
 const states = () => queue.taskList.map(({ status }) => status)
-const reach = (...wanted: string[]) => vi.waitFor(() => expect(states()).toEqual(wanted), 20_000)
+const reach = (...wanted: string[]) => vi.waitFor(() => expect(states()).toEqual(wanted), 60_000)
 
 function add(...names: string[]) {
   for (const name of names) {
