@@ -2,7 +2,7 @@ import { mkdirSync, symlinkSync } from 'node:fs'
 import path from 'node:path'
 import { beforeAll, expect, test } from 'vitest'
 import { useScratchFolders } from '../testing/systemFolders.ts'
-import { leadsOut, placeInside } from './placeInside.ts'
+import { isBehindLink, placeInside } from './placeInside.ts'
 
 const root = useScratchFolders()
 
@@ -35,12 +35,12 @@ beforeAll(() => {
 test.each([
   ['files/page/new/1.jpg', false],
   ['..hidden/1.jpg', false],
-  ['inner/1.jpg', false],
+  ['inner/1.jpg', true],
   ['files/photos/1.jpg', true],
   ['files/photos/new/1.jpg', true],
   ['up/1.jpg', true],
   // A link itself is replaced, not what it leads to.
   ['up', false]
-])('%s of a folder with links leads out of it: %s', async (name, isOutside) => {
-  expect(await leadsOut(linked, name)).toBe(isOutside)
+])('%s of a folder with links lies behind one: %s', async (name, isBehind) => {
+  expect(await isBehindLink(linked, name)).toBe(isBehind)
 })
