@@ -1,8 +1,18 @@
 import { mkdirSync, symlinkSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { useScratchFolders } from '../testing/systemFolders.ts'
 import { getUploadFileList } from './getUploadFileList.ts'
+
+/** Root may read every folder. */
+vi.mock('node:fs/promises', async (original) => {
+  const fs = await original<typeof import('node:fs/promises')>()
+  const readdir = async (folder: string) => {
+    if (folder.endsWith('lost+found')) throw Object.assign(new Error('permission denied'), { code: 'EACCES' })
+    return fs.readdir(folder)
+  }
+  return { ...fs, readdir }
+})
 
 const root = useScratchFolders()
 
@@ -24,4 +34,13 @@ test('links that lead to the same folders on ever more ways hold up nobody', asy
   for (const [index, below] of levels.slice(1).entries())
     for (let link = 0; link < 20; link++) symlinkSync(below, path.join(levels[index], `${link}`))
   expect((await getUploadFileList(levels[0])).map((file) => path.basename(file))).toEqual(['a.pdf'])
+})
+
+test("a disk's own locked folder hides none of the PDFs there, but an upload is whole or fails", async () => {
+  const disk = path.join(root, 'disk')
+  mkdirSync(path.join(disk, 'lost+found'), { recursive: true })
+  writeFileSync(path.join(disk, 'a.pdf'), '')
+  expect(await getUploadFileList(disk, true)).toEqual([path.join(disk, 'a.pdf')])
+  await expect(getUploadFileList(disk)).rejects.toThrow('permission denied')
+  await expect(getUploadFileList(path.join(disk, 'lost+found'), true)).rejects.toThrow('permission denied')
 })

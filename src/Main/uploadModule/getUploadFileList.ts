@@ -7,21 +7,31 @@ const isFolder = (place: string) =>
     () => false
   )
 
-/** Every file below a folder, the files of a subfolder in its place; none when there is no such folder. */
-export async function getUploadFileList(folder: string): Promise<string[]> {
-  return (await isFolder(folder)) ? screenFolder(folder, new Set()) : []
-}
+const isLocked = ({ code = '' }: NodeJS.ErrnoException) => ['EACCES', 'EPERM'].includes(code)
 
-/** Links are followed, but into each folder once: a few dozen can make more ways than anybody could go. */
-async function screenFolder(folder: string, screened: Set<string>): Promise<string[]> {
-  const place = await realpath(folder)
-  if (screened.has(place)) return []
-  screened.add(place)
+/**
+ * Every file below a folder, the files of a subfolder in its place; none when there is no such folder. The system keeps
+ * folders of its own on most disks, which `withoutLocked` leaves out.
+ */
+export async function getUploadFileList(folder: string, withoutLocked = false): Promise<string[]> {
   const files: string[] = []
-  for (const name of await readdir(folder)) {
-    const entry = path.join(folder, name)
-    if (await isFolder(entry)) files.push(...(await screenFolder(entry, screened)))
-    else files.push(entry)
+  const screened = new Set<string>()
+
+  /** Links are followed, but into each folder once: a few dozen can make more ways than anybody could go. */
+  async function screenFolder(folder: string) {
+    const place = await realpath(folder)
+    if (screened.has(place)) return
+    screened.add(place)
+    for (const name of await readdir(folder)) {
+      const entry = path.join(folder, name)
+      if (!(await isFolder(entry))) files.push(entry)
+      else
+        await screenFolder(entry).catch((error) => {
+          if (!withoutLocked || !isLocked(error)) throw error
+        })
+    }
   }
+
+  if (await isFolder(folder)) await screenFolder(folder)
   return files
 }

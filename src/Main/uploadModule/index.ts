@@ -35,7 +35,7 @@ export function addUploadListener(channels: Channels, secrets: Protection) {
   handleStep('UPLOAD_END', (params) => requests.endUpload(params))
   handleStep('UPLOAD_CANCEL', (bookId) => requests.cancelUploadBook(bookId))
   channels.on('UPLOAD_CLEAR', removeLastUploadFolder)
-  channels.handle('GET_DIR_LIST', (_window, folder) => reply(getUploadFileList(folder)))
+  channels.handle('GET_DIR_LIST', (_window, folder) => reply(getUploadFileList(folder, true)))
   channels.handle('ENCODE_SECRET', (_window, text) => reply(secrets.protect(text)))
   channels.handle('DECODE_SECRET', (_window, text) => reply(decode(secrets, text)))
 }
