@@ -1,8 +1,8 @@
-import { constants } from 'node:fs'
 import fs from 'node:fs/promises'
 import path from 'node:path'
 import type { PackageParams, WithBook } from '@share/moduleTypes/packages.ts'
 import { DEFAULT_HTML_FILENAME } from '@share/moduleTypes/publish.ts'
+import { copyAsNew } from '../../shell/index.ts'
 import { createBook, linkOver } from '../bookCopy/index.ts'
 import { createTempDir } from '../bookSkeleton/index.ts'
 import { PUBLIC_PATH } from '../filePath/index.ts'
@@ -95,9 +95,7 @@ export abstract class PackageTask<Params extends PackageParams> extends PublishT
 
   protected deliverFinished(finished: string) {
     // The target may lie on another disk.
-    return this.deliverFile((file) =>
-      fs.rename(finished, file).catch(() => fs.copyFile(finished, file, constants.COPYFILE_FICLONE))
-    )
+    return this.deliverFile((file) => fs.rename(finished, file).catch(() => copyAsNew(finished, file)))
   }
 
   protected deliverZipOf(folder: string) {

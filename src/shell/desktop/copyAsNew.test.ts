@@ -10,8 +10,20 @@ import {
 } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { copyAsNew } from './copyAsNew.ts'
+
+const disk = vi.hoisted(() => ({ isMountedForAll: false }))
+vi.mock('node:fs/promises', async (original) => {
+  const fs = await original<typeof import('node:fs/promises')>()
+  const change =
+    <Args extends unknown[]>(work: (...args: Args) => Promise<void>) =>
+    async (...args: Args) => {
+      if (disk.isMountedForAll) throw Object.assign(new Error('not permitted'), { code: 'EPERM' })
+      return work(...args)
+    }
+  return { ...fs, chmod: change(fs.chmod), copyFile: change(fs.copyFile) }
+})
 
 test('the copy of a locked and private file can be read and replaced, and no other file changes', async () => {
   const root = mkdtempSync(path.join(os.tmpdir(), 'copy-'))
@@ -30,4 +42,14 @@ test('the copy of a locked and private file can be read and replaced, and no oth
   await expect(copyAsNew(path.join(root, 'gone'), copy)).rejects.toThrow('ENOENT')
   expect(readFileSync(copy, 'utf8')).toBe('photo')
   expect(readdirSync(root)).toHaveLength(3)
+})
+
+test('a disk on which nobody may change rights takes copies', async () => {
+  const root = mkdtempSync(path.join(os.tmpdir(), 'copy-'))
+  onTestFinished(() => rmSync(root, { recursive: true }))
+  const [original, copy] = ['original', 'copy'].map((name) => path.join(root, name))
+  writeFileSync(original, 'photo')
+  disk.isMountedForAll = true
+  await copyAsNew(original, copy).finally(() => (disk.isMountedForAll = false))
+  expect(readFileSync(copy, 'utf8')).toBe('photo')
 })

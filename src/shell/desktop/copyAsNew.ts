@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
-import { constants } from 'node:fs'
-import { chmod, copyFile, rename, rm } from 'node:fs/promises'
+import { constants, createReadStream } from 'node:fs'
+import { chmod, copyFile, rename, rm, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
 /** Asked for once: while the system is asked, whatever else is being written would be open to everybody. */
@@ -15,7 +15,11 @@ export async function copyAsNew(source: string, target: string) {
   const fresh = path.join(path.dirname(target), `.${randomUUID()}.part`)
   try {
     // Shares the blocks on file systems that can.
-    await copyFile(source, fresh, constants.COPYFILE_FICLONE)
+    await copyFile(source, fresh, constants.COPYFILE_FICLONE).catch(async (error) => {
+      // It gives the copy the original's rights, too, which a disk that was mounted for everybody refuses.
+      if (error.code !== 'EPERM') throw error
+      await writeFile(fresh, createReadStream(source))
+    })
     // File systems without permissions refuse this, and need none.
     await chmod(fresh, RIGHTS_OF_NEW_FILE).catch(() => {})
     await rename(fresh, target)
