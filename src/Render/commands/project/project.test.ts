@@ -186,7 +186,7 @@ test('closing asks about a file that is being made for the book, and saves when 
   voice.resolve('a.mp3')
   await closing
   const [[, request]] = sent.filter(([channel]) => channel === 'SAVE_VDPK') as [string, ProjectSaveRequest][]
-  expect(request.panels.voiceAssistant.pageAssistantList).toMatchObject([{ voiceFilePath: 'a.mp3' }])
+  expect(request.panels?.voiceAssistant.pageAssistantList).toMatchObject([{ voiceFilePath: 'a.mp3' }])
 })
 
 test('closing loses nothing that gets ready while it saves', async () => {
@@ -201,7 +201,7 @@ test('closing loses nothing that gets ready while it saves', async () => {
   await button('Save')
   await closing
   const saves = sent.filter(([channel]) => channel === 'SAVE_VDPK') as [string, ProjectSaveRequest][]
-  expect(saves.map(([, { panels }]) => panels.voiceAssistant.pageAssistantList.length)).toEqual([0, 1])
+  expect(saves.map(([, { panels }]) => panels?.voiceAssistant.pageAssistantList.length)).toEqual([0, 1])
 })
 
 test('closing waits for a publication that is under way', async () => {
