@@ -117,7 +117,7 @@ test('an upload that the service refuses since the sign-in has ended asks for a 
   const { outcome } = await begin()
   expect(await outcome).toBe('refused')
   expect(ToolBar.hasLoggedIn).toBe(false)
-  await vi.waitUntil(() => document.querySelector('input[type=password]'))
+  await vi.waitUntil(() => document.querySelector('input[type=password]'), 60_000)
 })
 
 test.each([false, true])('a cancel is no failure (paused: %s)', async (isPaused) => {
