@@ -70,7 +70,7 @@ function readRun(run: Letter[], page: PageText, size: number): Letter[] {
 const isNamelessSign = (sign: PlacedLetter, letters: PlacedLetter[]) =>
   sign.text === UNKNOWN &&
   letters.some(
-    ({ text, box }) => FROM_RIGHT.test(text) && middleOf(sign) > box.x && middleOf(sign) < box.x + box.width
+    ({ text, box }) => middleOf(sign) > box.x && middleOf(sign) < box.x + box.width && FROM_RIGHT.test(text)
   )
 
 /** The letters of a ligature or of a syllable have one place in common. PDFium has turned them round. */
