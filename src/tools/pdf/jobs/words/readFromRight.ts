@@ -47,8 +47,11 @@ interface PlacedLetter extends Letter {
 
 const middleOf = ({ box }: PlacedLetter) => box.x + box.width / 2
 
-/** What a line from the right has in it from the left: Latin words with all between them and their brackets, numbers. */
-const WITHIN = /l(?:[^r|]*(?:[ln]|(?<=l[^r|]*\([^r|()]*)\)))?|n(?:[.,:/-]?n)*%?/g
+/**
+ * What a line from the right has in it from the left: Latin words with all between them and their brackets, numbers with
+ * their units.
+ */
+const WITHIN = /(?:n(?:[.,]?n)*%?)?l(?:[^r|]*(?:[ln]|(?<=l[^r|]*\([^r|()]*)\)))?|n(?:[.,:/-]?n)*%?/g
 
 function readRun(run: Letter[], page: PageText, size: number): Letter[] {
   const placed = joinLigatures(run, page).toSorted(
@@ -104,7 +107,8 @@ function kindOf({ text }: Letter) {
   if (FROM_RIGHT.test(text)) return 'r'
   if (/\p{L}/u.test(text)) return 'l'
   if (text === GAP) return '|'
-  return /^[.,:/%()-]$/.test(text) ? text : ' '
+  if (/^[%₪°]$/.test(text)) return '%'
+  return /^[.,:/()-]$/.test(text) ? text : ' '
 }
 
 /** The letters in the runs that a pattern finds, and between them each by its own. */
