@@ -7,6 +7,7 @@ import type { ConvertResult } from '@share/moduleTypes/convert.ts'
 import { dateTimeText } from '@share/tools/time.ts'
 import { buildIndex_Html, writeInConfigJs } from '../bookFiles/index.ts'
 import { createTempBook, createTempDir, ProjectDirectory } from '../bookSkeleton/index.ts'
+import { inTurn } from '../fileModule/index.ts'
 import { logger } from '../logger/index.ts'
 import { initTemplate } from '../templateModule/index.ts'
 import {
@@ -85,7 +86,8 @@ export abstract class ConvertBase extends LongTask<'converting'> {
     if (this.isReimport && existsSync(this.HTMLDir)) await keepOldFiles(this.HTMLDir, this.tempBookDir)
     this.checkCancelled()
     this.canBeCancelled = false
-    await replaceFolder(this.tempBookDir, this.HTMLDir)
+    // Who closes the program meanwhile may have the old book saved.
+    await inTurn(() => replaceFolder(this.tempBookDir, this.HTMLDir))
     await this.removeTemp()
     this.updateProgress(100)
     this.status = 'success'

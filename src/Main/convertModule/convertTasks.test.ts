@@ -10,11 +10,13 @@ import {
   writeFileSync
 } from 'node:fs'
 import path from 'node:path'
+import { setTimeout as sleep } from 'node:timers/promises'
 import { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { PDFConvertOpts } from '@share/book/convertOptions.ts'
 import { type ConvertProgressInfo, ImageSizeClass } from '@share/moduleTypes/convert.ts'
 import sharp from 'sharp'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { inTurn } from '../fileModule/index.ts'
 import { FOLDER_PATH, PUBLIC_PATH } from '../filePath/index.ts'
 import { testChannels } from '../testing/channels.ts'
 import { useScratchFolders } from '../testing/systemFolders.ts'
@@ -116,6 +118,20 @@ async function run(request: object) {
 const inProject = (...names: string[]) => path.join(FOLDER_PATH().PROJECT_PATH, ...names)
 const scratchFolders = () =>
   readdirSync(FOLDER_PATH().T_BASE_PATH).filter((name) => name.startsWith('temp-flip'))
+
+test('a book that is being saved is whole until its save has ended', async () => {
+  writeFileSync(inProject('old.txt'), 'of the book before')
+  const taskId = await create(pdfRequest({ pages: { 1: '1.png' } }))
+  await inTurn(async () => {
+    void ask('CONVERT_START', taskId)
+    await vi.waitUntil(async () => (await poll(taskId)).progress >= 95, { timeout: 60_000 })
+    await sleep(300)
+    expect(existsSync(inProject('old.txt'))).toBe(true)
+  })
+  expect((await settle(taskId)).status).toBe('success')
+  expect(existsSync(inProject('old.txt'))).toBe(false)
+  await ask('CONVERT_END', taskId)
+})
 
 test('a PDF becomes the working book, its wide pages in book order', async () => {
   writeFileSync(inProject('old.txt'), 'of the book before')
