@@ -1,12 +1,12 @@
 import { execFileSync } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdirSync, symlinkSync, writeFileSync } from 'node:fs'
+import fs, { mkdirSync, symlinkSync, writeFileSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 import { IncomingMessage, ServerResponse } from 'node:http'
 import { connect, Socket, type AddressInfo } from 'node:net'
 import os from 'node:os'
 import path from 'node:path'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import { FOLDER_PATH } from '../filePath/index.ts'
 import { useScratchFolders } from '../testing/systemFolders.ts'
 import { openLocalServer } from './index.ts'
@@ -111,6 +111,8 @@ test.each([
 test('the book’s texts are scripts, which browsers give to no other web site', async () =>
   expect(await ask('/javascript/config.js')).toContain('Cross-Origin-Resource-Policy: same-origin\r\n'))
 
+const openFiles = () => execFileSync('ls', ['-l', `/proc/${process.pid}/fd`], { encoding: 'utf8' })
+
 test.each(['/', '/files/extfile/a%20b.mp3'])('%s stays open for nobody who has gone', async (url) => {
   const headers = { host: 'localhost', range: 'bytes=0-' }
   const socket = new Socket()
@@ -122,8 +124,21 @@ test.each(['/', '/files/extfile/a%20b.mp3'])('%s stays open for nobody who has g
   await serveBook(request, response)
   // By then the file would be open.
   await readFile(path.join(FOLDER_PATH().PROJECT_PATH, 'index.html'))
-  const openFiles = () => execFileSync('ls', ['-l', `/proc/${process.pid}/fd`], { encoding: 'utf8' })
   await expect.poll(openFiles).not.toContain(FOLDER_PATH().PROJECT_PATH)
+})
+
+test.each(['/', '/files/extfile/a%20b.mp3'])('many who ask for %s leave room for others', async (url) => {
+  const waiting: (() => void)[] = []
+  const { read } = fs
+  const hold = (...call: Parameters<typeof read>) => void waiting.push(() => read(...call))
+  const reading = vi.spyOn(fs, 'read').mockImplementation(hold)
+  onTestFinished(() => reading.mockRestore())
+  const answers = Array.from({ length: 20 }, () => ask(url, 'Range: bytes=0-'))
+  const opened = () => openFiles().split(FOLDER_PATH().PROJECT_PATH).length - 1
+  await expect.poll(() => [opened(), waiting.length]).toEqual([20, 16])
+  reading.mockRestore()
+  for (const goOn of waiting) goOn()
+  for (const answer of answers) expect(await answer).toMatch(/^HTTP\/1.1 20/)
 })
 
 test('a book installs nothing that outlives it', async () => {

@@ -5,6 +5,7 @@ import { isIP } from 'node:net'
 import os from 'node:os'
 import path from 'node:path'
 import { pipeline } from 'node:stream/promises'
+import { readingInTurn } from '@share/openPorts/readingInTurn.ts'
 import { RELATIVE_FILES_EXTFILE_DIR } from '@share/paths/folderNames.ts'
 import { FOLDER_PATH } from '../filePath/index.ts'
 import { isWithin } from '../utils/index.ts'
@@ -57,7 +58,7 @@ export async function serveBook(request: IncomingMessage, response: ServerRespon
     // The book's data files are scripts. As such any web site could load them, and read the book's text.
     ...(extension === '.js' && { 'Cross-Origin-Resource-Policy': 'same-origin' })
   })
-  await send(createReadStream(file), response).catch(() => response.end())
+  await send(createReadStream(file, { fs: readingInTurn }), response).catch(() => response.end())
 }
 
 /** Whoever has gone before it begins would leave the file open. */
@@ -115,7 +116,7 @@ async function serveRange(file: string, range: string | undefined, response: Ser
       'Content-Length': end - start + 1,
       'Content-Type': 'video/mp4'
     })
-    await send(createReadStream(file, { start, end }), response)
+    await send(createReadStream(file, { start, end, fs: readingInTurn }), response)
   } catch (error) {
     if (!response.headersSent) response.writeHead(404)
     response.end((error as Error).message)

@@ -1,5 +1,6 @@
 import { Router } from 'express'
 import { VISIT_SCRIPT } from '@share/online/endpoints.ts'
+import { readingInTurn } from '@share/openPorts/readingInTurn.ts'
 import { START_PAGE, type StoredFile } from '../data/StoredFiles.ts'
 import type { Service } from '../Service.ts'
 
@@ -29,6 +30,7 @@ export function bookFiles({ books, files }: Service) {
       response.setHeader('Content-Type', stored.type || 'application/octet-stream')
       response.setHeader('Cache-Control', cacheRule(stored, request.url))
       response.setHeader('ETag', `"${stored.file}"`)
-      response.sendFile(stored.file, { root: stored.folder, lastModified: false })
+      const options = { root: stored.folder, lastModified: false, fs: readingInTurn }
+      response.sendFile(stored.file, options)
     })
 }
