@@ -1,6 +1,7 @@
 import express, { type ErrorRequestHandler, type RequestHandler, type Router } from 'express'
 import { NO_SPACE } from '@share/online/serviceReplies.ts'
 import { expectWithin } from './deadlines.ts'
+import { isForSpace } from './isForSpace.ts'
 
 /** The program's window has no origin to name, and nothing here goes by cookies. */
 const allowEveryOrigin: RequestHandler = (request, response, next) => {
@@ -14,18 +15,8 @@ const expectSoon: RequestHandler = (request, _response, next) => {
   next()
 }
 
-const SQLITE_FULL = 13
-
-interface Failure extends NodeJS.ErrnoException {
-  status?: number
-  errcode?: number
-}
-
-const isForSpace = ({ code, errcode }: Failure) =>
-  code === 'ENOSPC' || code === 'EDQUOT' || errcode === SQLITE_FULL
-
 /** What is wrong with a request is not logged: the message may quote its password. */
-const answerFailure: ErrorRequestHandler = (error: Failure, request, response, next) => {
+const answerFailure: ErrorRequestHandler = (error: Error & { status?: number }, request, response, next) => {
   if (response.headersSent) return next(error)
   const { status = isForSpace(error) ? NO_SPACE : 500 } = error
   if (status >= 500) console.error(`${request.method} ${request.path}: ${error.message}`)

@@ -8,6 +8,7 @@ import {
   isSuccess,
   NO_SPACE,
   NOT_SIGNED_IN,
+  SERVICE_IS_FULL,
   SIGNED_OUT,
   type GrantReply
 } from '@share/online/serviceReplies.ts'
@@ -24,7 +25,7 @@ const REQUESTS = {
 
 const REASONS: Record<number, string | undefined> = {
   [NOT_SIGNED_IN]: SIGNED_OUT,
-  [NO_SPACE]: 'ENOSPC: the service'
+  [NO_SPACE]: SERVICE_IS_FULL
 }
 
 const cacheType = ({ disableCaching }: HtmlPageOptions) =>

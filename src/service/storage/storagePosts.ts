@@ -1,7 +1,9 @@
 import { pipeline, type Readable } from 'node:stream'
 import busboy from 'busboy'
 import { Router, type Request } from 'express'
+import { NO_SPACE } from '@share/online/serviceReplies.ts'
 import { takeAnyTime } from '../deadlines.ts'
+import { isForSpace } from '../isForSpace.ts'
 import type { Service } from '../Service.ts'
 import type { Fields } from './UploadPolicies.ts'
 
@@ -39,11 +41,11 @@ export function storagePosts({ policies, files }: Service) {
       form.on('file', (_name, content) => {
         hasFile = true
         // A sender that hangs up fails the content, also one that nobody reads.
-        content.on('error', () => resolve(400))
+        content.on('error', (error) => resolve(isForSpace(error) ? NO_SPACE : 400))
         store(request, fields, content).then(resolve, (error: Error) => {
           // Pausing or cancelling an upload breaks its posts off.
           if (!request.readableAborted) console.error(`A file was not stored: ${error.message}`)
-          resolve(500)
+          resolve(isForSpace(error) ? NO_SPACE : 500)
         })
       })
       pipeline(request, form, () => hasFile || resolve(400))

@@ -79,11 +79,11 @@ export class UploadRun {
   /** One poll follows the task through all its pauses: a second one would end the book twice. */
   private async checkTaskStatus() {
     for (;;) {
-      const { status, data } = await getUploadProgress(this.taskId, (progress, progressMsg) =>
+      const { status, data, cause } = await getUploadProgress(this.taskId, (progress, progressMsg) =>
         Object.assign(this.shown, { progressNum: Math.min(progress, MOST), progressMsg })
       )
       if (data) return data.bookId
-      if (status !== 'pause') throw new Error(ERROR_UPLOAD_MSG.上传失败)
+      if (status !== 'pause') throw new Error(ERROR_UPLOAD_MSG.上传失败, { cause })
       await new Promise<void>((resolve) => (this.wake = resolve))
     }
   }

@@ -3,7 +3,7 @@ import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
 import { UserInfo } from '@share/moduleTypes/account.ts'
 import { HtmlPageOptions } from '@share/moduleTypes/htmlPageOptions.ts'
 import { CreateBookReturnType, type UploadPreparation } from '@share/moduleTypes/upload.ts'
-import { SIGNED_OUT } from '@share/online/serviceReplies.ts'
+import { SERVICE_IS_FULL, SIGNED_OUT } from '@share/online/serviceReplies.ts'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { answers, sent, succeed } from '@render/testing/host.ts'
 import { store as stores } from '@render/store/index.ts'
@@ -102,6 +102,14 @@ test('one post that fails stops the others and ends no book', async () => {
   await pass(1000)
   expect(await outcome).toBe('UPLOAD: FAIL TO UPLOAD!')
   expect([posts.size, steps()]).toEqual([0, ['BEFORE', 'START', 'CLEAR']])
+})
+
+test('a storage that becomes full on the way is named as the reason', async () => {
+  const failure = new UploadRun().start(PARAMS, NEW_BOOK).catch((error: Error) => error)
+  await pass()
+  ;[...posts][7].end(new Error('507', { cause: SERVICE_IS_FULL }))
+  await pass(1000)
+  expect(await failure).toMatchObject({ message: 'UPLOAD: FAIL TO UPLOAD!', cause: SERVICE_IS_FULL })
 })
 
 test('a preparation that fails is cleared, and starts nothing', async () => {

@@ -27,6 +27,8 @@ export class RenderUploadTask {
   status: UploadStatus = 'prepare'
   /** Below the upload folder, from its separator on. */
   lastUploadingFile = ''
+  /** Why it has failed, if that is known. */
+  cause?: unknown
   private readonly uploadDir: string
   private readonly fileList: string[]
   private readonly uploaded = new Set<string>()
@@ -70,6 +72,7 @@ export class RenderUploadTask {
     } catch (error) {
       if (!signal.aborted) {
         recordError(`A file was not stored: ${(error as Error).message}`, 'error')
+        this.cause = (error as Error).cause
         this.stopUpload('error')
       }
     }

@@ -7,6 +7,8 @@ interface UploadInfo {
   uploadingFile: string
   /** Only with the status "success". */
   data?: { bookId: number }
+  /** Only of a failure, if it is known. */
+  cause?: unknown
 }
 
 const MAX_QUEUE_NUM = 5
@@ -53,9 +55,9 @@ export class UploadTaskManage {
   getUploadInfo(taskId: string): UploadInfo {
     const task = this.findTaskById(taskId)
     if (!task) throw new Error('no upload mission')
-    const { progress, status, lastUploadingFile: uploadingFile, uploadData } = task
+    const { progress, status, lastUploadingFile: uploadingFile, uploadData, cause } = task
     const result = status === 'success' && { data: { bookId: uploadData?.bookId ?? 0 } }
-    return { progress, status, uploadingFile, ...result }
+    return { progress, status, uploadingFile, ...result, ...(cause !== undefined && { cause }) }
   }
 
   private startUpload() {

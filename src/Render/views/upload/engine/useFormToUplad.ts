@@ -1,4 +1,5 @@
 import type { CreateBookReturnType } from '@share/moduleTypes/upload.ts'
+import { NO_SPACE, SERVICE_IS_FULL } from '@share/online/serviceReplies.ts'
 import { postForm } from './postForm.ts'
 import { storageForm } from './storageForm.ts'
 
@@ -12,5 +13,7 @@ export async function useFormToUplad(
 ) {
   const status = await postForm(storageForm(filePath, content, fileData, relativePath), signal)
   if (!status) throw new Error(`${relativePath} did not reach the storage.`)
-  if (status < 200 || status > 299) throw new Error(`The storage answered ${status} for ${relativePath}.`)
+  if (status >= 200 && status <= 299) return
+  const cause = status === NO_SPACE ? SERVICE_IS_FULL : undefined
+  throw new Error(`The storage answered ${status} for ${relativePath}.`, { cause })
 }
