@@ -8,6 +8,7 @@ import { encodeConfig } from '../../src/share/codec/configCodec.ts'
 import { encodedPageScript } from '../../src/share/codec/encodedPage.ts'
 import { toMD5 } from '../../src/share/codec/md5.ts'
 import { getSinglePasswordKey } from '../../src/share/codec/passwordChecks.ts'
+import { BOOK_STANDS } from '../../src/share/moduleTypes/previewMessage.ts'
 import { boxesOf, boxOf, openBookshelf, pageNumber, rest, shows } from './bookshelf.ts'
 import { openBook } from './reader.ts'
 import { serveBook } from './serveBook.ts'
@@ -404,10 +405,13 @@ it('answers the program that edits it: shown, or to be loaded anew', async () =>
     async (address) => {
       const frame = document.createElement('iframe')
       frame.src = address
-      document.body.replaceChildren(frame)
-      await new Promise((resolve) => (frame.onload = resolve))
       const heard: unknown[] = []
       window.addEventListener('message', ({ data }) => heard.push(data))
+      const hear = async (count: number) => {
+        while (heard.length < count) await new Promise((resolve) => setTimeout(resolve, 10))
+      }
+      document.body.replaceChildren(frame)
+      await hear(1)
       const tell = (change: object) => frame.contentWindow!.postMessage(change, '*')
       tell({ module: 'storage', key: 'BookMark' })
       tell({ module: 'setting', key: 'topMargin', value: 40 })
@@ -418,12 +422,12 @@ it('answers the program that edits it: shown, or to be loaded anew', async () =>
       tell({ module: 'setting', key: 'useTheAliCloudChart', value: 'true' })
       // An answer too many would come before this one's.
       tell({ module: 'setting', key: 'nobodyKnowsThis', value: 1 })
-      while (heard.length < 5) await new Promise((resolve) => setTimeout(resolve, 10))
+      await hear(6)
       return heard
     },
     `${pathToFileURL(place)}/index.html`
   )
-  expect(answers).toEqual([true, false, false, true, false])
+  expect(answers).toEqual([BOOK_STANDS, true, false, false, true, false])
   const frame = page.frames().find((frame) => frame !== page.mainFrame())!
   expect(await frame.evaluate(() => window.viewer!.page)).toBe(4)
 })
