@@ -27,7 +27,11 @@ export async function remove(place: string): Promise<void> {
 }
 
 export async function removeContents(folder: string) {
-  const names = await readdir(folder)
+  const names = await readdir(folder).catch((error: NodeJS.ErrnoException) => {
+    // A cancel may be removing it at the same time.
+    if (error.code === 'ENOENT') return []
+    throw error
+  })
   const outcomes = await Promise.allSettled(names.map((name) => remove(path.join(folder, name))))
   const failure = outcomes.find((outcome) => outcome.status === 'rejected')
   if (failure) throw failure.reason
