@@ -11,7 +11,7 @@ import { PageAssistantItem } from '@share/moduleTypes/voice.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { afterAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { answers, sent, succeed } from '@render/testing/host.ts'
-import { comingFile } from '@render/commonUtils/comingFiles.ts'
+import { comingIntoBook } from '@render/commonUtils/comingIntoBook.ts'
 import { store } from '@render/store/index.ts'
 import { reloadBook } from '../book/loadBook.ts'
 import { closeWindow } from '../windowControls.ts'
@@ -178,7 +178,7 @@ test.each([
 
 test('closing asks about a file that is being made for the book, and saves when it is there', async () => {
   const voice = Promise.withResolvers<string>()
-  void comingFile(voice.promise).then((file) => {
+  void comingIntoBook(voice.promise).then((file) => {
     SecondarySider.pageAssistantList = [Object.assign(new PageAssistantItem(), { voiceFilePath: file })]
   })
   const closing = closeWindow()

@@ -5,7 +5,7 @@ import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { uniqueTime } from '@share/tools/uniqueId.ts'
 import { announceChange } from '@render/commands/announce.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
-import { comingFile } from '@render/commonUtils/comingFiles.ts'
+import { comingIntoBook } from '@render/commonUtils/comingIntoBook.ts'
 import { showOpenWindow } from '@render/commonUtils/fileDialogs.ts'
 import { fs, path } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
@@ -19,7 +19,7 @@ export const hasAudio = ({ mp3OrVoice, mp3FilePath, voiceFilePath }: PageAssista
   Boolean({ mp3: mp3FilePath, voice: voiceFilePath, '': '' }[mp3OrVoice])
 
 const txtToVoice = (name: string, content: string) =>
-  comingFile(askMain('TTS_GET_VOICE', { name, content }, renderResourcePath.FILES_ASSISTANT_DIR))
+  comingIntoBook(askMain('TTS_GET_VOICE', { name, content }, renderResourcePath.FILES_ASSISTANT_DIR))
 
 /** A long text is spoken more slowly than the short one that has replaced it meanwhile. */
 const latestSpeech = new WeakMap<PageAssistantItem, Promise<SpokenFiles>>()

@@ -1,7 +1,7 @@
 import { getPathSuffix, myBasename } from '@share/misc/pathNames.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { updateConfigJS } from '@render/commands/book/updateConfigJS.ts'
-import { comingFile } from '@render/commonUtils/comingFiles.ts'
+import { comingIntoBook } from '@render/commonUtils/comingIntoBook.ts'
 import { showOpenWindow } from '@render/commonUtils/fileDialogs.ts'
 import { fs } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
@@ -24,7 +24,7 @@ export async function replaceBookPdf(pdf: string) {
   const former = inWorkingBook(formerAddress)
   const address = `./files/${myBasename(pdf)}`
   const target = inWorkingBook(address)!
-  await comingFile(fs.copyFile(pdf, target))
+  await comingIntoBook(fs.copyFile(pdf, target))
 
   Main.otherBookConfigs.mainPDF = address
   // It may have the former one's name.

@@ -6,6 +6,7 @@ import { plainCopy } from '@share/tools/plainCopy.ts'
 import { reloadBook } from '@render/commands/book/loadBook.ts'
 import { oneAtATime } from '@render/commands/book/oneAtATime.ts'
 import { cancelPswPreview } from '@render/commands/passwordPreview.ts'
+import { comingIntoBook } from '@render/commonUtils/comingIntoBook.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { showFailure } from '@render/components/messages/showFailure.ts'
@@ -42,7 +43,7 @@ async function runAndShow(operation: PageOperation) {
 /** Runs an operation and shows its book. One that fails says so and changes nothing. */
 export async function changePages(failure: string, operation: PageOperation): Promise<boolean> {
   try {
-    await oneAtATime(() => runAndShow(operation))
+    await comingIntoBook(oneAtATime(() => runAndShow(operation)))
     return true
   } catch (error) {
     showPageFailure(failure, error as Error)
