@@ -9,6 +9,7 @@ import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import { answers, succeed } from '@render/testing/host.ts'
+import { isProjectSaved, rememberAsSaved } from '@render/commands/project/savedRecord.ts'
 import { store } from '@render/store/index.ts'
 import { press } from '@render/testing/page.ts'
 import {
@@ -191,6 +192,22 @@ test("another book is published under its own name, without the last one's descr
     await open()
     await expect.poll(() => field('Title').value).toBe(title)
     expect(field('Description').value).toBe(description)
+  }
+})
+
+test('a saved book stays so when it is published as before', async () => {
+  Object.assign(ToolBar.HtmlOutputSetting, { isGet: true, htmlTitle: 'own', savePath: target, htmlIcon: '' })
+  rememberAsSaved()
+  for (const [title, isSaved] of [
+    ['own', true],
+    ['other', false]
+  ] as const) {
+    await open()
+    await expect.poll(() => field('Title').value).toBe('own')
+    await type('Title', title)
+    press('Confirm')
+    await tells('Publish successfully!')
+    expect(isProjectSaved()).toBe(isSaved)
   }
 })
 

@@ -21,3 +21,6 @@ export const usableIcon = (icon?: string) =>
   icon && ICON_FILTER.extensions.includes(getPathSuffix(icon)) && fs.existsSync(icon)
     ? icon
     : renderResourcePath.DEFAULT_HTML_ICON
+
+/** What a book keeps of its icon. Another installation has the program's own elsewhere. */
+export const iconForBook = (icon: string) => (icon === renderResourcePath.DEFAULT_HTML_ICON ? '' : icon)
