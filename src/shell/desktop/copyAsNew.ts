@@ -11,20 +11,32 @@ const RIGHTS_OF_NEW_FILE = 0o666 & ~process.umask()
  * read. What lay at the place is replaced whole, and never written into, since it may be a second name of another file.
  */
 export async function copyAsNew(source: string, target: string) {
-  // A stranger's link may lie wherever a name can be foreseen.
-  const fresh = path.join(path.dirname(target), `.${randomUUID()}.part`)
   try {
-    // Shares the blocks on file systems that can.
-    await copyFile(source, fresh, constants.COPYFILE_FICLONE).catch(async (error) => {
+    await copyToFree(source, target)
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code !== 'EEXIST') throw error
+    const fresh = path.join(path.dirname(target), `.${randomUUID()}.part`)
+    await copyToFree(source, fresh)
+    await rename(fresh, target).catch(async (error) => {
+      await rm(fresh, { force: true })
+      throw error
+    })
+  }
+}
+
+/** Fails where anything lies already, a stranger's link too. A failure leaves nothing behind. */
+async function copyToFree(source: string, target: string) {
+  // Shares the blocks on file systems that can.
+  await copyFile(source, target, constants.COPYFILE_FICLONE | constants.COPYFILE_EXCL).catch(
+    async (error) => {
       // It gives the copy the original's rights, too, which a disk that was mounted for everybody refuses.
       if (error.code !== 'EPERM') throw error
-      await writeFile(fresh, createReadStream(source))
-    })
-    // File systems without permissions refuse this, and need none.
-    await chmod(fresh, RIGHTS_OF_NEW_FILE).catch(() => {})
-    await rename(fresh, target)
-  } catch (error) {
-    await rm(fresh, { force: true })
-    throw error
-  }
+      await writeFile(target, createReadStream(source), { flag: 'wx' }).catch(async (error) => {
+        if (error.code !== 'EEXIST') await rm(target, { force: true })
+        throw error
+      })
+    }
+  )
+  // File systems without permissions refuse this, and need none.
+  await chmod(target, RIGHTS_OF_NEW_FILE).catch(() => {})
 }
