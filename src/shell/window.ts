@@ -39,6 +39,9 @@ export interface WindowOptions {
 /** Dragging a window's edge changes its size many times a second. */
 const RESIZE_PAUSE = 100
 
+/** A page that has stood still for so long won't answer any more. */
+const LONGEST_SILENCE = 30_000
+
 export class ShellWindow {
   private readonly events = new EventEmitter()
   private readonly page: Session
@@ -55,6 +58,7 @@ export class ShellWindow {
   /** The window's number on the X server that has taken its frame off. */
   private xWindow?: number
   private placed?: Promise<void>
+  private readonly crash = Promise.withResolvers<false>()
   private mayClose: () => Promise<boolean> = async () => true
 
   constructor(
@@ -78,6 +82,7 @@ export class ShellWindow {
       this.events.emit('close', this.lastBounds)
     })
     void options.parent?.blockInput()
+    this.page.on('Inspector.targetCrashed', () => this.crash.resolve(false))
   }
 
   /** Puts everything in place that must be there before the first page. */
@@ -89,6 +94,7 @@ export class ShellWindow {
     this.placed = this.place()
     this.quietly(this.placed)
     await Promise.all([
+      page.send('Inspector.enable'),
       this.link.install(options.bridge),
       this.watchRequests(page, [{ urlPattern: BLOCKING_ADDRESS }, { resourceType: 'Document' }]),
       this.watchFrames(page),
@@ -295,7 +301,14 @@ export class ShellWindow {
 
   private async closeIfAllowed() {
     await this.getBounds()
-    if (!this.blockers && (await this.mayClose())) await this.close()
+    if (this.blockers) return
+    if (!(await this.isAnswering()) || (await this.mayClose())) await this.close()
+  }
+
+  /** A page that has crashed, or hangs, can ask nobody about unsaved work, and must not hold up the program's end. */
+  private isAnswering(): Promise<boolean> {
+    const answer = this.page.send('Runtime.evaluate', { expression: '0' }).then(Boolean)
+    return Promise.race([answer, this.crash.promise, sleep(LONGEST_SILENCE, false, { ref: false })])
   }
 
   private async watchRequests(session: Session, own: DevTools.Fetch.RequestPattern[]) {
