@@ -12,6 +12,14 @@ const root = useScratchFolders()
 const { channels, ask } = testChannels()
 addFileListener(channels)
 
+/** Cameras and scanners write such a byte between the parts of a photo, and browsers pass over it. */
+const photo = await sharp({ create: { width: 2, height: 2, channels: 3, background: 'red' } })
+  .jpeg()
+  .toBuffer()
+const filled = Buffer.concat([photo.subarray(0, 2), Buffer.from([0xff]), photo.subarray(2)]).toString(
+  'latin1'
+)
+
 const picture = path.join(root, 'photo.jpg')
 await sharp({ create: { width: 2, height: 2, channels: 3, background: 'red' } })
   .png()
@@ -23,6 +31,7 @@ test.each([
   ['notes.TXT', 'txt', 'just words'],
   ['notes', '', 'just words'],
   ['words.jpeg', '', 'just words'],
+  ['filled.jpg', 'jpg', filled],
   ['torn.png', '', '\x89PNG\r\n\x1a\n and no more'],
   ['missing.Mp3', 'mp3', undefined]
 ])('%s is of the kind "%s"', async (name, suffix, content) => {

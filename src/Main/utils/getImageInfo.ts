@@ -4,11 +4,16 @@ import { logger } from '../logger/index.ts'
 /** Photos say in their header how they have to be turned; from this value on, by a quarter. */
 const LYING = 5
 
-/** The beginning mostly tells it. Some cameras put a whole second picture in front. */
+/**
+ * The beginning mostly tells it. But some cameras put a whole second picture in front, and some programs leave bytes
+ * between the parts of a photo: the picture library finds its way through both.
+ */
 async function readImageSize(imagePath: string) {
   const { imageSizeFromFile } = await import('image-size/fromFile')
-  const { imageSize } = await import('image-size')
-  return imageSizeFromFile(imagePath).catch(async () => imageSize(await fs.readFile(imagePath)))
+  return imageSizeFromFile(imagePath).catch(async () => {
+    const { default: sharp } = await import('sharp')
+    return sharp(await fs.readFile(imagePath)).metadata()
+  })
 }
 
 /** In pixels as the image is shown, read from its own header; both 0 when it can't be read. */
