@@ -395,6 +395,16 @@ it.each([
   expect(await page.$('.fx-page')).toBeNull()
 })
 
+it('tells the reader of an old browser, whatever else fails there', async () => {
+  const place = path.join(shelf.folder, 'old browser')
+  await writeTestBook(place, { pageCount: 1 })
+  const page = await shelf.browser.newPage()
+  await page.evaluateOnNewDocument('delete Array.prototype.findLastIndex; delete window.CSSLayerBlockRule')
+  await page.goto(`${pathToFileURL(place)}/index.html`)
+  const inFront = () => document.elementFromPoint(innerWidth / 2, innerHeight / 2)?.textContent
+  expect(await page.evaluate(inFront)).toBe('Please open this book in a newer browser.')
+})
+
 it('answers the program that edits it: shown, or to be loaded anew', async () => {
   const settings = { OnlyOpenInIframe: 'Yes' }
   const place = path.join(shelf.folder, 'preview')
