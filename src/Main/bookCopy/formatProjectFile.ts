@@ -96,6 +96,8 @@ async function copyDownloads({ book, source, beat, take }: Copy, isSaveVdpk: boo
   const { mainPDF } = bookConfig
   const { pdf, isDownloadProject, attachments = [] } = downloadconfig
   const isOffered = isDownloadProject && pdf?.isOriginPath
+  // Readers find a way to the PDF only when it comes along.
+  if (pdf?.isOriginPath) pdf.url = ''
   if (mainPDF && pdf && (isOffered || isSaveVdpk)) {
     // Before publishing, the user has been asked whether to go on without the PDF.
     const isWanted = isSaveVdpk || existsSync(placeInside(source.dir, mainPDF) ?? '')

@@ -127,6 +127,15 @@ test('a book that went out without a lost page can be published there again', as
   expect((await withoutPage({ savePath })).status).toBe('success')
 })
 
+test('readers are offered no PDF that the book has lost', async () => {
+  const configData = writeBook(FOLDER_PATH().PROJECT_PATH, 3)
+  const url = 'files/lost.pdf'
+  configData.bookConfig.mainPDF = url
+  Object.assign(configData.downloadconfig, { isDownloadProject: true, pdf: { isOriginPath: true, url } })
+  const { savePath } = await publish({ configData })
+  expect((await readConfigJs(savePath)).downloadconfig.pdf.url).toBe('')
+})
+
 test('a page that was attached and is lost stays in the older publication', async () => {
   const page = 'files/extfile/quiz.html'
   const file = path.join(FOLDER_PATH().PROJECT_PATH, page)

@@ -8,11 +8,13 @@ import { setPrimarySiderType } from '../panels.ts'
 import { sleep } from '@render/commonUtils/sleep.ts'
 
 /**
- * Warns when readers may download the book's PDF but the book has none. True means that the output must wait:
- * the user went to add the PDF, or closed the question.
+ * Warns when readers may download the book's PDF but the book has lost it. True means that the output must wait:
+ * the user went to add the PDF, or closed the question. To a book of pictures, which may have got the setting with a
+ * template, none can be added.
  */
 export async function isFixDownload(downloadconfig: BookDownloadConfigClass, canPulish: boolean) {
-  if (!downloadconfig.isDownloadProject || !downloadconfig.pdf.isOriginPath) return false
+  if (!store.Main.isHasPdf || !downloadconfig.isDownloadProject || !downloadconfig.pdf.isOriginPath)
+    return false
   if (await findBookPdf()) return false
 
   const answer = await Confirm({

@@ -2,6 +2,7 @@
 import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
+import { BookDownloadConfigClass } from '@share/book/BookDownloadConfigClass.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { answers, sent, succeed } from '@render/testing/host.ts'
@@ -10,6 +11,7 @@ import { store } from '@render/store/index.ts'
 import { newHtmlOutputSetting } from '@render/store/ToolBar.ts'
 import { getPublishFileName, getSaveProFileName } from './fileNames.ts'
 import { getSavePath } from './getSavePath.ts'
+import { isFixDownload } from './isFixDownload.ts'
 import { readOutputsetting, writeOutputSetting } from './outputSetting.ts'
 import { allowedScript } from './projectScript.ts'
 import { stopsForForeignPages } from './stopsForForeignPages.ts'
@@ -171,4 +173,15 @@ test.each([
   else press(answer)
   expect(await outcome).toBe(stops)
   expect(sent.filter(([channel]) => channel === 'TRUST_PAGES')).toEqual(trusted)
+})
+
+test('only a book that was made from a PDF is asked for the lost one', async () => {
+  const offered = Object.assign(new BookDownloadConfigClass(), { isDownloadProject: true })
+  expect(await isFixDownload(offered, true)).toBe(false)
+
+  store.Main.isHasPdf = 1
+  const stops = isFixDownload(offered, true)
+  await vi.waitUntil(() => document.querySelector('[role=alertdialog]'), 60_000)
+  press('Skip & Continue')
+  expect(await stops).toBe(false)
 })
