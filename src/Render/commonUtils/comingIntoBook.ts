@@ -1,11 +1,16 @@
 import { sleep } from './sleep.ts'
 
+interface Coming {
+  /** It reaches only its page, which goes with the book. Anything else would land in the next one. */
+  staysWithPage: boolean
+}
+
 /** What is being made or copied for the open book, or changes its pages. Leaving the book now would lose it. */
-const coming = new Set<Promise<unknown>>()
+const coming = new Map<Promise<unknown>, Coming>()
 
 /** Whoever waits for the result gives it to the book at once. */
-export function comingIntoBook<T>(work: Promise<T>): Promise<T> {
-  coming.add(work)
+export function comingIntoBook<T>(work: Promise<T>, { staysWithPage = false } = {}): Promise<T> {
+  coming.set(work, { staysWithPage })
   const forget = () => setTimeout(() => coming.delete(work))
   work.then(forget, forget)
   return work
@@ -13,6 +18,15 @@ export function comingIntoBook<T>(work: Promise<T>): Promise<T> {
 
 export const isMoreComing = () => coming.size > 0
 
-export async function untilAllCame() {
-  while (isMoreComing()) await sleep(50)
+/** Stands before a copy of the book leaves the program. */
+export async function untilAllCame(isWithdrawn = () => false) {
+  while (isMoreComing() && !isWithdrawn()) await sleep(50)
 }
+
+/** Stands before another book gets the open one's folder. */
+export async function untilBookMayGo() {
+  while ([...coming.values()].some(({ staysWithPage }) => !staysWithPage)) await sleep(50)
+}
+
+/** The book has been left, and nobody waits any more for what was coming. */
+export const forgetComing = () => coming.clear()

@@ -1,5 +1,6 @@
 import { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { ConfigPhoneNumber } from '@share/book/BookState.ts'
+import { forgetComing } from '@render/commonUtils/comingIntoBook.ts'
 import { store } from '@render/store/index.ts'
 import { newHtmlOutputSetting } from '@render/store/ToolBar.ts'
 
@@ -12,6 +13,7 @@ const OPTIONAL_VALUES = { CompanyLogoFile: '', RightToLeft: false }
  */
 export function forgetPreviousBook() {
   const { Main, SecondarySider, ToolBar } = store
+  forgetComing()
   Main.PARSE_BOOKCONFIG({ ...new BookConfigProto().bookConfig, ...OPTIONAL_VALUES })
   Main.CHANGE_SELECT_PAGE(0)
   Main.UPDATE_PHONE_NUM(new ConfigPhoneNumber())

@@ -4,6 +4,7 @@ import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { Confirm } from '@render/components/questions/Confirm.ts'
 import { showProcessTipModel } from '@render/components/busy/showProcessTipModel.ts'
 import { withReason } from '@render/components/messages/showFailure.ts'
+import { untilBookMayGo } from '@render/commonUtils/comingIntoBook.ts'
 import { showOpenWindow } from '@render/commonUtils/fileDialogs.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
@@ -30,6 +31,7 @@ export async function openFolder(): Promise<boolean> {
 async function importFolder(folder: string): Promise<ReturnData> {
   const note = showProcessTipModel({ title: i18n.t('ParsePro.title'), message: i18n.t('ParsePro.tips') })
   try {
+    await untilBookMayGo()
     const reply = await hostChannels.request('IMPORT_HTML', folder)
     if (reply.status === 1) await takeOverBook(reply.data, '')
     return reply

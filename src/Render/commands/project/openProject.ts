@@ -3,6 +3,7 @@ import { VDPK_ERROR_MSG, VDPK_ERROR_STATUS } from '@share/moduleTypes/projectFil
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { store } from '@render/store/index.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
+import { untilBookMayGo } from '@render/commonUtils/comingIntoBook.ts'
 import { showProcessTipModel } from '@render/components/busy/showProcessTipModel.ts'
 import { revealInFileExplorer, showOpenWindow } from '@render/commonUtils/fileDialogs.ts'
 import { fs } from '@render/commonUtils/hostServices.ts'
@@ -20,6 +21,7 @@ const failure = (reason: keyof typeof VDPK_ERROR_STATUS) =>
 export async function openVDPK(proPath: string, isDemo = false, saveProDir = false): Promise<ReturnData> {
   const note = showProcessTipModel({ title: i18n.t('ParsePro.title'), message: i18n.t('ParsePro.tips') })
   try {
+    await untilBookMayGo()
     await takeOverBook(await askMain('IMPORT_VDPK', proPath), isDemo ? '' : proPath)
     if (isDemo) {
       // It has no file of its own, so leaving it asks whether to keep it.

@@ -19,7 +19,9 @@ export const hasAudio = ({ mp3OrVoice, mp3FilePath, voiceFilePath }: PageAssista
   Boolean({ mp3: mp3FilePath, voice: voiceFilePath, '': '' }[mp3OrVoice])
 
 const txtToVoice = (name: string, content: string) =>
-  comingIntoBook(askMain('TTS_GET_VOICE', { name, content }, renderResourcePath.FILES_ASSISTANT_DIR))
+  comingIntoBook(askMain('TTS_GET_VOICE', { name, content }, renderResourcePath.FILES_ASSISTANT_DIR), {
+    staysWithPage: true
+  })
 
 /** A long text is spoken more slowly than the short one that has replaced it meanwhile. */
 const latestSpeech = new WeakMap<PageAssistantItem, Promise<SpokenFiles>>()

@@ -10,12 +10,14 @@ import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import { answers, succeed } from '@render/testing/host.ts'
 import { isProjectSaved, rememberAsSaved } from '@render/commands/project/savedRecord.ts'
+import { comingIntoBook } from '@render/commonUtils/comingIntoBook.ts'
 import { store } from '@render/store/index.ts'
 import { press } from '@render/testing/page.ts'
 import {
   field,
   messages,
   requested,
+  settled,
   stored,
   tells,
   type,
@@ -131,6 +133,23 @@ test('a cancel reaches a task that has no name yet', async () => {
   naming.resolve(undefined)
   await expect.poll(() => messages('PUBLISH_END')).toHaveLength(1)
   expect(messages('PUBLISH_CANCEL')).toEqual([['PUBLISH_CANCEL', 'publish8']])
+})
+
+test('a voice that is still being made is published too, unless the user cancels', async () => {
+  const voice = Promise.withResolvers<string>()
+  void comingIntoBook(voice.promise).then((name) => (Main.aboutContent.AboutAuthor = name))
+  await open()
+  press('Confirm')
+  await expect.poll(() => ToolBar.isshowLoading).toBe(true)
+  press('Cancel')
+  await tells('Cancelled Successfully.')
+  await settled()
+  press('Confirm')
+  await expect.poll(() => ToolBar.isshowLoading).toBe(true)
+  voice.resolve('Ann')
+  await tells('Publish successfully!')
+  expect(messages('PUBLISH_BEFORE')).toHaveLength(1)
+  expect(request().configData.bookConfig.AboutAuthor).toBe('Ann')
 })
 
 test('says why when the working book can not be written, and publishes nothing', async () => {

@@ -52,8 +52,9 @@ export function useFormatPanel<Params extends PublishParams>(format: Format<Para
   const { isBatch, onSuccess } = usePublishContext()
   const mode = (isBatch.value && format.batch) || format.single
   let running: Promise<void> | undefined
-  /** Cancel may be pressed before a busy main process has named the task. */
+  /** Cancel may be pressed before there is a task, or before a busy main process has named it. */
   let taskId = Promise.withResolvers<string>()
+  let isCancelled = false
 
   // A panel that was left lives on, but has no say about Confirm.
   let isShown = true
@@ -79,8 +80,11 @@ export function useFormatPanel<Params extends PublishParams>(format: Format<Para
     format.onStart?.(params)
     await withConsent((consent) => {
       taskId = Promise.withResolvers()
+      isCancelled = false
       return runPublication({
-        outputInfo: { ...assignPublishBookData<PublishParams>(params), consent },
+        type: params.type,
+        outputInfo: () => ({ ...assignPublishBookData<PublishParams>(params), consent }),
+        isWithdrawn: () => isCancelled,
         onCreated: taskId.resolve,
         onSuccess: (endPath = target) => {
           if (format.lastFolderKey) setStoreData(format.lastFolderKey, getDirName(target))
@@ -104,7 +108,10 @@ export function useFormatPanel<Params extends PublishParams>(format: Format<Para
   onBeforeUnmount(() => emitter.off(mode.event, start))
 
   const exposed: FormatPanel = {
-    cancel: () => void taskId.promise.then(cancelPublish),
+    cancel() {
+      isCancelled = true
+      void taskId.promise.then(cancelPublish)
+    },
     async getBatchPublishOpts() {
       await running
       return format.getPublishParams()

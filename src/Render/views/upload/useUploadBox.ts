@@ -8,6 +8,7 @@ import { buildPswConfig } from '@render/commands/book/buildPswConfig.ts'
 import { withConsent } from '@render/commands/output/withConsent.ts'
 import { getPublishFileName } from '@render/commands/output/fileNames.ts'
 import { isFixDownload } from '@render/commands/output/isFixDownload.ts'
+import { untilAllCame } from '@render/commonUtils/comingIntoBook.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { recordError } from '@render/commonUtils/recordError.ts'
 import { sleep } from '@render/commonUtils/sleep.ts'
@@ -60,6 +61,9 @@ export function useUploadBox() {
   async function upload(consent: Consent): Promise<{ reason?: string }> {
     const current = (run.value = new UploadRun())
     try {
+      const isWithdrawn = () => run.value !== current
+      await untilAllCame(isWithdrawn)
+      if (isWithdrawn()) return {}
       const bookUrl = await current.start({ ...preparation(), consent }, replaceData())
       if (bookUrl === undefined) return {}
       await sleep(COMPLETED)

@@ -18,13 +18,15 @@ export const sizeText = (bytes: number) =>
   bytes > MEGABYTE ? `${(bytes / MEGABYTE).toFixed(1)}M` : `${(bytes / 1024).toFixed(1)}K`
 
 /** Makes a PDF the book's own. The former one goes only when the new one is whole and the book names it. */
-export async function replaceBookPdf(pdf: string) {
+export const replaceBookPdf = (pdf: string) => comingIntoBook(takeBookPdf(pdf))
+
+async function takeBookPdf(pdf: string) {
   const { Main } = store
   const formerAddress = Main.otherBookConfigs.mainPDF ?? ''
   const former = inWorkingBook(formerAddress)
   const address = `./files/${myBasename(pdf)}`
   const target = inWorkingBook(address)!
-  await comingIntoBook(fs.copyFile(pdf, target))
+  await fs.copyFile(pdf, target)
 
   Main.otherBookConfigs.mainPDF = address
   // It may have the former one's name.
@@ -47,7 +49,10 @@ export async function addAttachments() {
     properties: ['openFile', 'multiSelections'],
     filters: [{ name: 'Files', extensions: ['*'] }]
   })
-  if (!files.length) return
+  if (files.length) await comingIntoBook(storeAttachments(files))
+}
+
+async function storeAttachments(files: string[]) {
   try {
     for (const file of files) {
       if ((await readFileSuffix(file)) === 'exe') continue
