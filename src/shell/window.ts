@@ -58,7 +58,7 @@ export class ShellWindow {
   /** The window's number on the X server that has taken its frame off. */
   private xWindow?: number
   private placed?: Promise<void>
-  private readonly crash = Promise.withResolvers<false>()
+  private hasCrashed = false
   private mayClose: () => Promise<boolean> = async () => true
 
   constructor(
@@ -82,7 +82,9 @@ export class ShellWindow {
       this.events.emit('close', this.lastBounds)
     })
     void options.parent?.blockInput()
-    this.page.on('Inspector.targetCrashed', () => this.crash.resolve(false))
+    this.page.on('Inspector.targetCrashed', () => (this.hasCrashed = true))
+    // The browser offers that to the user, and the page works again.
+    this.page.on('Inspector.targetReloadedAfterCrash', () => (this.hasCrashed = false))
   }
 
   /** Puts everything in place that must be there before the first page. */
@@ -306,9 +308,12 @@ export class ShellWindow {
   }
 
   /** A page that has crashed, or hangs, can ask nobody about unsaved work, and must not hold up the program's end. */
-  private isAnswering(): Promise<boolean> {
-    const answer = this.page.send('Runtime.evaluate', { expression: '0' }).then(Boolean)
-    return Promise.race([answer, this.crash.promise, sleep(LONGEST_SILENCE, false, { ref: false })])
+  private async isAnswering(): Promise<boolean> {
+    if (this.hasCrashed) return false
+    const isThere = () => true
+    // A refusal is an answer too: the page may just be loading.
+    const answer = this.page.send('Runtime.evaluate', { expression: '0' }).then(isThere, isThere)
+    return Promise.race([answer, sleep(LONGEST_SILENCE, false, { ref: false })])
   }
 
   private async watchRequests(session: Session, own: DevTools.Fetch.RequestPattern[]) {
