@@ -135,9 +135,13 @@ test('a cancel reaches a task that has no name yet', async () => {
   expect(messages('PUBLISH_CANCEL')).toEqual([['PUBLISH_CANCEL', 'publish8']])
 })
 
-test('a voice that is still being made is published too, unless the user cancels', async () => {
-  const voice = Promise.withResolvers<string>()
-  void comingIntoBook(voice.promise).then((name) => (Main.aboutContent.AboutAuthor = name))
+test('what is still being changed is published as it will be, unless the user cancels', async () => {
+  // A page before the protected ones is being deleted.
+  const change = Promise.withResolvers<void>()
+  void comingIntoBook(change.promise).then(() => {
+    Object.assign(store.SecondarySider.passwordInfo, { isProtectAll: false, excludeFrontPages: 4 })
+    Main.aboutContent.AboutAuthor = 'Ann'
+  })
   await open()
   press('Confirm')
   await expect.poll(() => ToolBar.isshowLoading).toBe(true)
@@ -146,10 +150,10 @@ test('a voice that is still being made is published too, unless the user cancels
   await settled()
   press('Confirm')
   await expect.poll(() => ToolBar.isshowLoading).toBe(true)
-  voice.resolve('Ann')
+  change.resolve()
   await tells('Publish successfully!')
   expect(messages('PUBLISH_BEFORE')).toHaveLength(1)
-  expect(request().configData.bookConfig.AboutAuthor).toBe('Ann')
+  expect(request().configData.bookConfig).toMatchObject({ AboutAuthor: 'Ann', excludeFrontPages: 4 })
 })
 
 test('says why when the working book can not be written, and publishes nothing', async () => {

@@ -2,9 +2,8 @@ import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
 import { askedBy, type Consent } from '@share/misc/consent.ts'
 import { HtmlPageOptions } from '@share/moduleTypes/htmlPageOptions.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
-import { plainCopy } from '@share/tools/plainCopy.ts'
 import { reactive, shallowRef } from 'vue'
-import { buildPswConfig } from '@render/commands/book/buildPswConfig.ts'
+import { outgoingBook } from '@render/commands/output/outgoingBook.ts'
 import { withConsent } from '@render/commands/output/withConsent.ts'
 import { getPublishFileName } from '@render/commands/output/fileNames.ts'
 import { isFixDownload } from '@render/commands/output/isFixDownload.ts'
@@ -83,14 +82,11 @@ export function useUploadBox() {
     }
   }
 
-  function preparation() {
-    buildPswConfig()
-    return {
-      uploadHtmlOpts: { ...uploadHtmlOpts },
-      book: plainCopy(new FinalConfigClass(store, true)),
-      srcDir: renderResourcePath.PROJECT_DIR
-    }
-  }
+  const preparation = () => ({
+    uploadHtmlOpts: { ...uploadHtmlOpts },
+    book: outgoingBook(),
+    srcDir: renderResourcePath.PROJECT_DIR
+  })
 
   const replaceData = () => ({
     isReplace: postOpts.isReplace,
