@@ -7,6 +7,7 @@ import { logger } from '../logger/index.ts'
 import { dealChangeTemplate } from '../templateModule/index.ts'
 import { failedWith } from '../utils/index.ts'
 import { dealReadConfigJs } from './checkBookConfig.ts'
+import { encodePicture } from './encodePicture.ts'
 import { openHTML } from './html/importHTML.ts'
 import { openVdpk } from './importVdpk.ts'
 
@@ -26,6 +27,12 @@ export function addLeftPanelListener(channels: Channels, appVersion: string) {
       await writeInConfigJs(book, FILE_PATH().CONFIG_JS_PATH)
       return true
     }, 'fail to update config js')
+  )
+  channels.handle('ENCODE_PICTURE', (_window, picture, randomString) =>
+    answer(async () => {
+      await encodePicture(picture, randomString)
+      return true
+    })
   )
   channels.handle('DO_CHANGE_TEMPLATE', (_window, templateKey, book) =>
     answer(async () => {

@@ -347,6 +347,30 @@ test('a project that is saved during its protected preview holds the pictures', 
   expect(await unpacked()).toMatchObject({ 'files/page/2.jpg': 'page 2', 'files/thumb/2.png': 'thumb 2' })
 })
 
+test('a protected picture becomes one script for all its pages, and nothing outside the book does', async () => {
+  writeFiles(working, { 'files/page/blank.jpg': '\x01' })
+  const encode = (picture: string) =>
+    ask<{ status: number }>(
+      'ENCODE_PICTURE',
+      {
+        picture,
+        script: picture.replace('jpg', 'js'),
+        pages: [
+          ['page', 1],
+          ['page', 2]
+        ]
+      },
+      'key'
+    )
+  expect((await encode('files/page/blank.jpg')).status).toBe(1)
+  const script = readFileSync(path.join(working, 'files/page/blank.js'), 'utf8')
+  const [, first, second] = /^var page1 = "(.+)"\nvar page2 = "(.+)"$/.exec(script)!
+  for (const encoded of [first, second]) expect([...decodePageImage(encoded, 'key')]).toEqual([1])
+
+  writeFileSync(path.join(working, '../private.jpg'), 'mine')
+  expect((await encode('../private.jpg')).status).not.toBe(1)
+})
+
 test('two saves at once leave one whole project file', async () => {
   const replies = await Promise.all([save({ book: structuredClone(book) }), save()])
   expect(replies).toMatchObject([{ status: 1 }, { status: 1 }])

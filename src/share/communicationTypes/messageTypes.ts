@@ -5,6 +5,7 @@
  */
 import type { BookConfigProto } from '../book/BookConfigProto.ts'
 import type { HostMessages } from '../bridge/wire.ts'
+import type { PreviewedPicture } from '../codec/encodedPage.ts'
 import type { ReturnData } from '../misc/returnData.ts'
 import type { SignInRequest, UserInfo } from '../moduleTypes/account.ts'
 import type { ConvertProgressInfo, ConvertTaskRequest } from '../moduleTypes/convert.ts'
@@ -67,6 +68,8 @@ interface MessageTypes {
   DELETE_RECENT_PROJECT_LIST(file: string): Answer<unknown>
   IMPORT_HTML(folder: string): Answer<ProjectOpenResult>
   UNDATE_CONFIG(book: BookConfigProto): Answer<boolean>
+  /** Writes the script that stands for a protected picture in the preview. */
+  ENCODE_PICTURE(picture: PreviewedPicture, randomString: string): Answer<boolean>
   GET_NODE_NETWORK(): Answer<NetworkInfo>
   APP_VERSION(): Promise<string>
   READ_CONFIG_JS(): Answer<BookConfigProto>

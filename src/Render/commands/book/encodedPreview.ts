@@ -1,7 +1,6 @@
-import { encodedPageScript } from '@share/codec/encodedPage.ts'
-import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
+import type { PreviewedPicture } from '@share/codec/encodedPage.ts'
+import { askMain } from '@render/commonUtils/askMain.ts'
 import { store } from '@render/store/index.ts'
-import { fs, path } from '@render/commonUtils/hostServices.ts'
 
 /** The protected preview shows the first protected page and the two after it. */
 const PREVIEWED_PAGES = 3
@@ -18,24 +17,25 @@ const previewedPages = (firstPage: number) =>
     .filter(({ pageNumber }) => pageNumber >= firstPage && pageNumber < firstPage + PREVIEWED_PAGES)
     .filter(({ page }) => page.n === undefined)
 
-/** Writes the scripts of the previewed pages beside their pictures. A page that fails is passed over. */
+/** Has the scripts of the previewed pages written beside their pictures. A picture that fails is passed over. */
 export async function toBase64Js(firstPage: number, randomString: string) {
-  // Pages that look the same share one picture, whose script then stands for them all.
-  const scripts = new Map<string, string[]>()
+  const pictures = new Map<string, PreviewedPicture>()
   for (const { page, pageNumber } of previewedPages(firstPage)) {
-    const write = async (kind: 'thumb' | 'page', picture: string) => {
-      if (!PICTURE.test(picture)) return
-      const place = path.join(renderResourcePath.PROJECT_DIR, picture)
-      const script = encodedPageScript(kind, pageNumber, await fs.readFile(place), randomString)
-      scripts.set(picture, [...(scripts.get(picture) ?? []), script])
-      await fs.writeFile(scriptOf(place), scripts.get(picture)!.join('\n'))
+    for (const [kind, picture] of [
+      ['thumb', page.t],
+      ['page', page.l]
+    ] as const) {
+      if (!PICTURE.test(picture)) continue
+      const known = pictures.get(picture) ?? { picture, script: scriptOf(picture), pages: [] }
+      known.pages.push([kind, pageNumber])
+      pictures.set(picture, known)
     }
-    try {
-      await write('thumb', page.t)
-      await write('page', page.l)
-    } catch (error) {
-      console.error(`ERROR IN FUNCTION TO_BASE64_JS AND DETAIL: ${(error as Error).message}`)
-    }
+  }
+  // The main process reads them itself: a photo takes long through the window.
+  for (const picture of pictures.values()) {
+    await askMain('ENCODE_PICTURE', picture, randomString).catch((error: Error) =>
+      console.error(`ERROR IN FUNCTION TO_BASE64_JS AND DETAIL: ${error.message}`)
+    )
   }
 }
 
