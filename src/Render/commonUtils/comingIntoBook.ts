@@ -24,8 +24,9 @@ export async function untilAllCame(isWithdrawn = () => false) {
 }
 
 /** Stands before another book gets the open one's folder. */
-export async function untilBookMayGo() {
-  while ([...coming.values()].some(({ staysWithPage }) => !staysWithPage)) await sleep(50)
+export async function untilBookMayGo(isWithdrawn = () => false) {
+  const isHeld = () => [...coming.values()].some(({ staysWithPage }) => !staysWithPage)
+  while (isHeld() && !isWithdrawn()) await sleep(50)
 }
 
 /** The book has been left, and nobody waits any more for what was coming. */

@@ -6,6 +6,7 @@ import { createApp } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { answers, sent, succeed } from '@render/testing/host.ts'
 import { buttonNamed, fillIn } from '@render/testing/page.ts'
+import { comingIntoBook } from '@render/commonUtils/comingIntoBook.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { pinia, store } from '@render/store/index.ts'
@@ -179,6 +180,24 @@ test('an import that is closed while its PDF is looked at does not start', async
   buttonNamed('Import').click()
   await pressAndWait('Cancel')
   expect(request()).toBeUndefined()
+})
+
+test('an import waits for a file that is still being copied, and one that was cancelled holds up none', async () => {
+  const copy = Promise.withResolvers<void>()
+  void comingIntoBook(copy.promise)
+  await choose(PLAIN)
+  await pressAndWait('Import')
+  expect(document.body.textContent).toContain('Importing...')
+  await pressAndWait('Cancel')
+  expect(ToolBar.isShowInputSettingPanel).toBe(false)
+
+  ToolBar.TOGGLE_INPUT_SETTING_PANEL(true)
+  await choose(PLAIN)
+  await pressAndWait('Import')
+  expect(request()).toBeUndefined()
+  copy.resolve()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(request().convertOpts).toMatchObject({ pdfs: [PLAIN] })
 })
 
 test('Cancel before a conversion has its identifier reaches that conversion, not the one before', async () => {
