@@ -10,11 +10,11 @@ import { searchTextFile } from '@share/book/searchTexts.ts'
 import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors.ts'
 import { RELATIVE_ASSISTANT_DIR, RELATIVE_FILES_EXTFILE_DIR } from '@share/paths/folderNames.ts'
 import { LANGUAGES_DIR } from '@share/viewerLanguages/languageFiles.ts'
-import { copyAsNew } from '../../shell/index.ts'
 import { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { initTemplate } from '../templateModule/index.ts'
 import { publishedAttachment, removePrograms } from '../gate/index.ts'
 import {
+  copyAsNew,
   FsUtils,
   named,
   placeFolder,
