@@ -21,6 +21,7 @@ export async function takeOverBook(
   SecondarySider.SAVE_ENABLE_PASSWORD(pswData)
   ToolBar.PROJECT_PATH(projectPath)
   ToolBar.SAVE_UPLOAD_PDF_INFO({ pdfPath: '' })
+  ToolBar.importedPDFPath = ''
   Main.SAVE_PROJECT_IMPORT_INFO({ projectHtmlPath: renderResourcePath.INDEX_HTML_PATH })
   reConfigFileData(book)
   if (panels) showPanelContent(panels)
