@@ -15,7 +15,8 @@ export const editorData = (viewer: Viewer) => (loading ??= load(viewer))
 
 async function load(viewer: Viewer) {
   await viewer.lineIsFree()
-  // The page only names the scripts: a browser runs nothing in a template.
+  // The page only names the scripts: a browser runs nothing in a template. It stands above this script, as what comes below
+  // may not have been read yet.
   const { content } = document.querySelector<HTMLTemplateElement>('template#editor-data') ?? {}
   for (const script of content?.querySelectorAll('script') ?? [])
     await loadPatiently(script.getAttribute('src')!).catch(console.error)
