@@ -9,7 +9,8 @@ test.each<[string, () => unknown]>([
   ["a book's record", () => readAssigned(`x = {"a":"${'\\"'.repeat(100_000)}`, 'x')],
   ['a file name', () => portableName(`${' '.repeat(400_000)}x`)],
   ['a drawing', () => plainDrawing(`<svg${'\u00a0\u00a0\u00a0\u00a0=""'.repeat(12)}'>`)],
-  ['a word on a page', () => breakLines('W'.repeat(20_000), 50, (line) => line.length)]
+  ['a word on a page', () => breakLines('W'.repeat(20_000), 50, (line) => line.length)],
+  ['a word in tiny letters', () => breakLines('W'.repeat(200_000), 100_000, (line) => [...line].length)]
 ])(
   '%s from a stranger may be as odd as it likes, and is read at once',
   (_, read) => {
