@@ -29,8 +29,10 @@ export function usePageCommands() {
   let isBusy = false
   let turnTimer: ReturnType<typeof setTimeout> | undefined
 
-  // A shorter book may have taken the place of the one in which the page was selected.
-  watchEffect(() => Main.selectPageIndex >= pageCount.value && Main.CHANGE_SELECT_PAGE(0))
+  // A shorter PDF may have taken the place of the one in which the page was selected. The preview shows its last page.
+  watchEffect(
+    () => Main.selectPageIndex >= pageCount.value && Main.CHANGE_SELECT_PAGE(Math.max(0, pageCount.value - 1))
+  )
   onScopeDispose(() => clearTimeout(turnTimer))
 
   function select(position: number) {
