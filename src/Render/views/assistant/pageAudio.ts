@@ -1,5 +1,6 @@
 /** What can be done to one page's audio. Each change goes to the entry that asked, whether or not its editor is still open. */
 import type { PageAssistantItem, SpokenFiles } from '@share/moduleTypes/voice.ts'
+import { getPathFilename } from '@share/misc/pathNames.ts'
 import { RELATIVE_ASSISTANT_DIR } from '@share/paths/folderNames.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { uniqueTime } from '@share/tools/uniqueId.ts'
@@ -56,7 +57,7 @@ export async function chooseAudioFile(item: PageAssistantItem) {
       return void showMessage({ message: i18n.t('message.uploadFileFormatError'), type: 'error' })
     }
     item.mp3FilePath = (await storeFile(file, true)).fileSrc
-    item.mp3FileName = path.basename(file).toLowerCase()
+    item.mp3FileName = getPathFilename(file)
     announceChange()
   } catch (error) {
     tellFileNotStored(error)

@@ -22,8 +22,8 @@ test.each([
   ],
   [
     ['Photo 10.jpg', 'photo 9.jpg'],
-    ['photo 9.jpg', 'photo 10.jpg'],
-    ['photo 10.jpg', 'photo 9.jpg']
+    ['photo 9.jpg', 'Photo 10.jpg'],
+    ['Photo 10.jpg', 'photo 9.jpg']
   ]
 ])('%j in numeric and in alphabetical order', (names, numeric, alphabetical) => {
   expect(sorted(sortImageItems, names)).toEqual(numeric)
