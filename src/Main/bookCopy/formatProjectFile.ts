@@ -4,6 +4,7 @@ import path from 'node:path'
 import { PDF_READER_DATA } from '@share/tools/pdfReaderData.ts'
 import type { AssistantConfig } from '@share/book/blocks.ts'
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import type { DownloadAttachment } from '@share/book/BookDownloadConfigClass.ts'
 import { SOME_FILE_KEY } from '@share/book/fileSettings.ts'
 import { firstProtectedPage } from '@share/book/PasswordClass.ts'
 import { searchTextFile } from '@share/book/searchTexts.ts'
@@ -90,7 +91,7 @@ async function copyPages({ book, source, target, placeFile, missing, beat }: Cop
   beat()
 }
 
-async function copyDownloads({ book, source, beat, take }: Copy, isSaveVdpk: boolean) {
+async function copyDownloads({ book, source, target, beat, take }: Copy, isSaveVdpk: boolean) {
   const { downloadconfig, bookConfig } = book
   if (!downloadconfig) return
   const { mainPDF } = bookConfig
@@ -107,11 +108,23 @@ async function copyDownloads({ book, source, beat, take }: Copy, isSaveVdpk: boo
     beat()
   }
   for (const attachment of attachments) {
-    const name = portableName(path.basename(attachment.file))
     const place = placeInside(source.dir, attachment.file) ?? ''
-    const newName = `${RELATIVE_FILES_EXTFILE_DIR}/${isSaveVdpk ? name : await publishedAttachment(name, place)}`
+    const name = isSaveVdpk
+      ? portableName(path.basename(attachment.file))
+      : await nameForReaders(attachment, place, target.FILES_EXTFILE_DIR)
+    const newName = `${RELATIVE_FILES_EXTFILE_DIR}/${name}`
     if (await take(attachment.file, newName, ERROR_UPLOAD_MSG.下载附件拷贝失败)) attachment.file = newName
   }
+}
+
+/**
+ * The author's own. A book that is read from disk can't tell the browser under which name to save a file. Where that
+ * name is taken, or has no ending from which servers tell a file's kind, the stored copy's serves.
+ */
+async function nameForReaders({ file, name }: DownloadAttachment, place: string, folder: string) {
+  const own = await publishedAttachment(portableName(`${name}`), place)
+  const isFree = path.extname(own) && !existsSync(path.join(folder, own))
+  return isFree ? own : publishedAttachment(portableName(path.basename(file)), place)
 }
 
 async function copyResources({ book: { bookConfig }, beat, take }: Copy) {

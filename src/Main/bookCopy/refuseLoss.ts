@@ -54,7 +54,9 @@ const folderOf = ({ newName }: MissingFile) => path.posix.dirname(newName)
 async function heldBy({ names, printsIn }: OlderBook, missing: MissingFile[], bookDir: string) {
   // A lost page of the user's own may have been published as one.
   const stems = names.flatMap((name) => [name, nameAsText(name)]).map(stemOf)
-  const isHeld = ({ newName }: MissingFile) => stems.some((stem) => stem.endsWith(stemOf(newName)))
+  // Earlier releases published attachments under the names of the stored copies.
+  const isHeld = ({ name, newName }: MissingFile) =>
+    [name, newName].map(stemOf).some((lost) => stems.some((stem) => stem.endsWith(lost)))
   const numbered = missing.filter((file) => NUMBERED.includes(folderOf(file)))
   const held = missing.filter((file) => !numbered.includes(file) && isHeld(file))
   if (!numbered.length) return held

@@ -224,6 +224,19 @@ test('a copy can be unpacked on every system', async () => {
   expect(downloadconfig.attachments[0].file).toBe('files/extfile/_aux.txt')
 })
 
+test('readers find the attachments under their own names, also beside others of that name', async () => {
+  const stored = ['0a.docx', '1b.docx', '2c.png', '3d.html', '4e.pdf'].map((name) => `files/extfile/${name}`)
+  const names = ['Preise Nr. 3.docx', 'Preise Nr. 3.docx', 'logo.png', 'Quiz.html', 'Quiz 2.html']
+  writeFiles(working, Object.fromEntries(stored.map((name) => [name, name])))
+  book.downloadconfig.attachments = stored.map((file, index) => ({ file, name: names[index], size: 1 }))
+  const target = await createTempBook(await createTempDir())
+  await formatProjectFile(book, working, target)
+  const files = book.downloadconfig.attachments.map(({ file }) => file)
+  const published = ['Preise Nr. 3.docx', '1b.docx', '2c.png', 'Quiz_html.txt', 'Quiz 2_html.txt']
+  expect(files).toEqual(published.map((name) => `files/extfile/${name}`))
+  expect(files.map((file) => readFiles(target.dir)[file])).toEqual(stored)
+})
+
 test('nothing outside the book gets into a copy', async () => {
   writeFileSync(path.join(root, 'secret.jpg'), 'secret')
   const outside = path.relative(working, path.join(root, 'secret.jpg'))

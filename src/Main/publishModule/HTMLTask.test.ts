@@ -137,21 +137,26 @@ test('readers are offered no PDF that the book has lost', async () => {
   expect((await readConfigJs(savePath)).downloadconfig.pdf.url).toBe('')
 })
 
-test('a page that was attached and is lost stays in the older publication', async () => {
+test.each([
+  ['Quiz', 'Quiz'],
+  // As an earlier release has published it.
+  ['Quiz', 'Our quiz.html'],
+  ['Our quiz.html', 'Our quiz.html']
+])('a page attached as "%s" and lost as "%s" stays in the older publication', async (former, name) => {
   const page = 'files/extfile/quiz.html'
   const file = path.join(FOLDER_PATH().PROJECT_PATH, page)
-  const withQuiz = () => {
+  const withQuiz = (name: string) => {
     const configData = writeBook(FOLDER_PATH().PROJECT_PATH, 3)
-    configData.downloadconfig.attachments = [{ file: page, name: 'Quiz', size: 1 }]
+    configData.downloadconfig.attachments = [{ file: page, name, size: 1 }]
     return configData
   }
   writeFiles(FOLDER_PATH().PROJECT_PATH, { [page]: 'quiz' })
   await rememberOwnPage(file)
-  const { savePath } = await publish({ configData: withQuiz() })
+  const { savePath } = await publish({ configData: withQuiz(former) })
   rmSync(file)
-  const { result } = await publish({ configData: withQuiz(), savePath, consent: { toLoss: true } })
+  const { result } = await publish({ configData: withQuiz(name), savePath, consent: { toLoss: true } })
   expect(result.reason).toContain('The older copy was kept.')
-  expect(readFiles(savePath)).toMatchObject({ [page]: 'quiz' })
+  expect(Object.values(readFiles(savePath))).toContain('quiz')
 })
 
 test("the user's own files give way only with consent, and none of the others goes", async () => {
@@ -177,7 +182,11 @@ test("over an earlier book, too, the user is asked about each file of their own 
   const configData = writeBook(FOLDER_PATH().PROJECT_PATH, 3)
   const attached = { 'files/extfile/prices.txt': 'new', 'files/extfile/terms.txt': 'both' }
   writeFiles(FOLDER_PATH().PROJECT_PATH, attached)
-  configData.downloadconfig.attachments = Object.keys(attached).map((file) => ({ file, name: file, size: 1 }))
+  configData.downloadconfig.attachments = Object.keys(attached).map((file) => ({
+    file,
+    name: path.basename(file),
+    size: 1
+  }))
   const { result } = await publish({ savePath, configData, filename: 'about', isOutputZip: true })
   expect(askedBy(result.reason)?.files).toEqual(['about.html', 'files/extfile/prices.txt'])
   expect(readFiles(savePath)).toMatchObject(own)

@@ -1,4 +1,4 @@
-import { getPathSuffix, myBasename } from '@share/misc/pathNames.ts'
+import { getPathFilename, getPathSuffix, myBasename } from '@share/misc/pathNames.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { updateConfigJS } from '@render/commands/book/updateConfigJS.ts'
 import { comingIntoBook } from '@render/commonUtils/comingIntoBook.ts'
@@ -57,7 +57,7 @@ async function storeAttachments(files: string[]) {
     for (const file of files) {
       if ((await readFileSuffix(file)) === 'exe') continue
       const { fileSrc, fileSize } = await storeFile(file)
-      const name = myBasename(file).toLowerCase()
+      const name = getPathFilename(file)
       store.Main.downloadconfig.attachments.push({ file: fileSrc, name, size: fileSize })
     }
   } catch (error) {
