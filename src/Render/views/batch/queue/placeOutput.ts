@@ -52,6 +52,9 @@ export function placeOutput(params: PublishParams, pdfPath: string, target: stri
 }
 
 function ownNames(params: PublishParams, title: string, target: string) {
+  // The file's name has no blanks.
+  if (params.type === 'exe') return { Title: params.Title || title }
+  if (params.type === 'app') return { htmlTitle: params.htmlTitle || title }
   if (params.type === 'plugin' && !params.customWordPressTitle) return { isPressTitle: title }
   if (params.type !== 'apk') return {}
   const { apkOpts } = params
