@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { readFile } from 'node:fs/promises'
+import { readdir, readFile } from 'node:fs/promises'
 import path from 'node:path'
 import { PDF_READER_DATA } from '@share/tools/pdfReaderData.ts'
 import type { AssistantConfig } from '@share/book/blocks.ts'
@@ -107,11 +107,13 @@ async function copyDownloads({ book, source, target, beat, take }: Copy, isSaveV
       pdf.url = bookConfig.mainPDF = newName
     beat()
   }
+  // What the book has of its own there may come after the attachments.
+  const folders = [source, target].map(({ FILES_EXTFILE_DIR }) => FILES_EXTFILE_DIR)
   for (const attachment of attachments) {
     const place = placeInside(source.dir, attachment.file) ?? ''
     const name = isSaveVdpk
       ? portableName(path.basename(attachment.file))
-      : await nameForReaders(attachment, place, target.FILES_EXTFILE_DIR)
+      : await nameForReaders(attachment, place, folders)
     const newName = `${RELATIVE_FILES_EXTFILE_DIR}/${name}`
     if (await take(attachment.file, newName, ERROR_UPLOAD_MSG.下载附件拷贝失败)) attachment.file = newName
   }
@@ -121,10 +123,12 @@ async function copyDownloads({ book, source, target, beat, take }: Copy, isSaveV
  * The author's own. A book that is read from disk can't tell the browser under which name to save a file. Where that
  * name is taken, or has no ending from which servers tell a file's kind, the stored copy's serves.
  */
-async function nameForReaders({ file, name }: DownloadAttachment, place: string, folder: string) {
+async function nameForReaders({ file, name }: DownloadAttachment, place: string, folders: string[]) {
   const own = await publishedAttachment(portableName(`${name}`), place)
-  const isFree = path.extname(own) && !existsSync(path.join(folder, own))
-  return isFree ? own : publishedAttachment(portableName(path.basename(file)), place)
+  const taken = await Promise.all(folders.map((folder) => readdir(folder).catch(() => [])))
+  // Many disks take no two names that differ in capitals only.
+  const isFree = !taken.flat().some((other) => other.toLowerCase() === own.toLowerCase())
+  return isFree && path.extname(own) ? own : publishedAttachment(portableName(path.basename(file)), place)
 }
 
 async function copyResources({ book: { bookConfig }, beat, take }: Copy) {

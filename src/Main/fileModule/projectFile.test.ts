@@ -225,15 +225,16 @@ test('a copy can be unpacked on every system', async () => {
 })
 
 test('readers find the attachments under their own names, also beside others of that name', async () => {
-  const stored = ['0a.docx', '1b.docx', '2c.png', '3d.html', '4e.pdf'].map((name) => `files/extfile/${name}`)
-  const names = ['Preise Nr. 3.docx', 'Preise Nr. 3.docx', 'logo.png', 'Quiz.html', 'Quiz 2.html']
-  writeFiles(working, Object.fromEntries(stored.map((name) => [name, name])))
+  const inBook = (name: string) => `files/extfile/${name}`
+  const stored = ['0a.docx', '1b.docx', '2c.png', '3d.jpg', '4e.html', '5f.pdf'].map(inBook)
+  const names = ['Preise Nr. 3.docx', 'PREISE Nr. 3.docx', 'logo.png', 'sky.jpg', 'Quiz.html', 'Quiz 2.html']
+  writeFiles(working, Object.fromEntries([...stored, inBook('sky.jpg')].map((name) => [name, name])))
   book.downloadconfig.attachments = stored.map((file, index) => ({ file, name: names[index], size: 1 }))
   const target = await createTempBook(await createTempDir())
   await formatProjectFile(book, working, target)
   const files = book.downloadconfig.attachments.map(({ file }) => file)
-  const published = ['Preise Nr. 3.docx', '1b.docx', '2c.png', 'Quiz_html.txt', 'Quiz 2_html.txt']
-  expect(files).toEqual(published.map((name) => `files/extfile/${name}`))
+  const published = ['Preise Nr. 3.docx', '1b.docx', '2c.png', '3d.jpg', 'Quiz_html.txt', 'Quiz 2_html.txt']
+  expect(files).toEqual(published.map(inBook))
   expect(files.map((file) => readFiles(target.dir)[file])).toEqual(stored)
 })
 
