@@ -144,8 +144,12 @@ test('each book keeps the app that its readers have, and gets no other one', asy
   for (const album of ['4', '5'])
     expect(await openBook('', '', album)).toMatch(RegExp(`^com\\.acme\\.app\\.flipbook${album}\\.`))
   // Saved, and opened after a restart; imported again, corrected.
-  expect(await openBook('/a/Annual.vdpk', '', '1')).toBe('com.acme.app.mine.2')
   expect(await openBook('', '/a/Report.pdf', '6')).toBe('com.acme.app.mine.2')
+  expect(await openBook('/a/Annual.vdpk', '', '1')).toBe('com.acme.app.mine.2')
+  await publish()
+  // Moved, and copied for the next year.
+  expect(await openBook('/b/Annual.vdpk', '', '1')).toBe('com.acme.app.mine.2')
+  expect(await openBook('/b/Next.vdpk', '', '1')).toMatch(/^com\.acme\.app\.next\./)
 })
 
 test('without the preference nothing comes back', async () => {

@@ -1,5 +1,6 @@
 /** A phone takes an app for a new version of the one that has its ID, so a book keeps its own and gets no other's. */
 import { toMD5 } from '@share/codec/md5.ts'
+import { getPathFilename } from '@share/misc/pathNames.ts'
 import type { APKDataClass } from '@share/moduleTypes/packages.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { getStoreData, setStoreData } from '@render/commonUtils/storeData.ts'
@@ -11,14 +12,19 @@ export type AppVersion = Pick<APKDataClass, 'appid' | 'vcode'>
 
 interface PublishedApp extends AppVersion {
   ofBook: string[]
-  /** It stays when the project is saved under another name. A PDF that is imported again makes a new one. */
+  /** It stays when the project is saved, or lies elsewhere. A PDF that is imported again makes a new one. */
   bookId: string
 }
 
 const publishedApps = async () =>
   (await getStoreData<PublishedApp[]>(SettingsStoreTypes.PUBLISHED_APPS)) ?? []
 
-const isThisBook = (app: PublishedApp) => app.bookId === store.Main.projectClientBookId || isOfThisBook(app)
+/** A copy of the project under another name becomes another book, such as the next year's report. */
+function isThisBook(app: PublishedApp) {
+  const formerName = getPathFilename(app.ofBook[0])
+  const hasName = !formerName || formerName === getPathFilename(store.ToolBar.projectPath)
+  return isOfThisBook(app) || (hasName && app.bookId === store.Main.projectClientBookId)
+}
 
 /** The app that readers have of this book; without one the proposed, whose ID is made different where it is taken. */
 export async function appForReaders({ appid, vcode }: AppVersion): Promise<AppVersion> {
