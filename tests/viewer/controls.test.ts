@@ -105,6 +105,36 @@ it('goes to the start of the next spread while it is enlarged', async () => {
   expect(Math.hypot(x, y)).toBeLessThan(2)
 })
 
+it('brings a link into sight that the keyboard has reached on an enlarged page', async () => {
+  const style = { left: '500px', top: '800px', width: '80px', height: '30px' }
+  const page = await read({
+    pageCount: 3,
+    readerConfig: {
+      pageConfig: { pageWidth: 600, pageHeight: 848 },
+      pages: [{ items: [{ style, actionList: [{ pageIndex: 3 }] }] }]
+    }
+  })
+  await page.waitForSelector('.fx-link')
+  await page.evaluate(() => window.viewer!.zoom.to(3, { x: 0, y: 0 }))
+  await page.focus('.fx-link')
+  const [desk, link] = await boxesOf(page, '.fx-desk', '.fx-link')
+  expect(link.x + link.width).toBeLessThanOrEqual(desk.x + desk.width + 1)
+  expect(link.y + link.height).toBeLessThanOrEqual(desk.y + desk.height + 1)
+  expect(await page.$eval('.fx-desk', ({ scrollLeft, scrollTop }) => scrollLeft + scrollTop)).toBe(0)
+})
+
+it('gives the keyboard back to "More" after a window that was opened from there', async () => {
+  const settings = { aboutButtonVisible: 'Show', ShareButtonVisible: 'Show', SearchButtonVisible: 'Show' }
+  const page = await read({ pageCount: 3, settings }, { viewport: { width: 280, height: 700 } })
+  await page.focus('[data-text=btnMore]')
+  await page.keyboard.press('Enter')
+  await page.focus('.fx-menu [data-text=frmShareCaption]')
+  await page.keyboard.press('Enter')
+  await page.waitForSelector('dialog[open]')
+  await page.keyboard.press('Escape')
+  await page.waitForSelector('[data-text=btnMore]:focus')
+})
+
 it('slides pages that are bound at the side up under the finger when they go vertically', async () => {
   const page = await read({ pageCount: 6, settings: { ZideDirection: 'Vertical' } }, { ending: '#p=2' })
   const [left, right] = await boxesOf(page, '.fx-page.fx-left', '.fx-page.fx-right')

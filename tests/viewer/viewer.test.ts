@@ -342,6 +342,25 @@ it('leafs by itself over no page that is still on its way', async () => {
   await shows(page, '4-5/11')
 })
 
+it('leafs by itself on from a film whose line has broken', async () => {
+  const style = { left: '50px', top: '50px', width: '400px', height: '300px' }
+  const { page } = await readServed('film', (url) => url.endsWith('/film.mp4'), {
+    settings: { AutoPlayButtonVisible: 'Show', autoPlayDuration: '0' },
+    readerConfig: {
+      pageConfig: { pageWidth: 600, pageHeight: 848 },
+      pages: [{ items: [{ style, content: { kind: 'video', src: 'film.mp4' } }] }]
+    }
+  })
+  await page.waitForSelector('video')
+  await page.click('[data-text=btnAutoZide]')
+  await page.evaluate(() => {
+    void document.querySelector('video')!.play()
+    const { now } = performance
+    setTimeout(() => (performance.now = () => now.call(performance) + 10_000))
+  })
+  await shows(page, '2-3/11')
+})
+
 it('says that a page has not come, and gets it when the line is back', async () => {
   let isDown = true
   const { page, sharpens } = await readServed(
