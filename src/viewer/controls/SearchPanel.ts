@@ -44,6 +44,7 @@ export class SearchPanel implements Panel {
   ) {
     view.addLayer((page, layer) => void this.mark(page, layer))
     settings.reads('leastSearchChar')
+    lock.opened.on(() => this.wanted && void this.search(this.wanted))
   }
 
   render(body: HTMLElement) {
