@@ -143,6 +143,24 @@ test('a window with a parent stays above it, also when the parent is called to t
   await closeAll(parent)
 })
 
+test('a window opens maximised and has its own size when it is restored, and so has a later one', async () => {
+  page('sized.html', '<title>sized</title>')
+  const [own, later] = [
+    { width: 500, height: 400 },
+    { x: 90, y: 80, width: 450, height: 350 }
+  ]
+  const main = await app.openWindow({ ...options, bounds: { ...own, full: true } })
+  await main.load(address('sized.html'))
+  await expect.poll(() => main.isMaximized()).toBe(true)
+  const child = await app.openWindow({ ...options, bounds: later, parent: main })
+  await child.load(address('sized.html'))
+  await expect.poll(() => child.getBounds()).toEqual({ ...later, full: false })
+  await child.close()
+  await main.restore()
+  await expect.poll(() => main.getBounds()).toMatchObject({ ...own, full: false })
+  await closeAll(main)
+})
+
 test('a hidden page is drawn at the size it is given', async () => {
   page('hidden.html', `<body style="margin: 0; background: #f00"><script>console.log('drawn')</script>`)
   const hidden = await app.openOffscreen(400, 300)

@@ -83,10 +83,10 @@ export class ShellApp {
   }
 
   async openWindow(options: WindowOptions): Promise<ShellWindow> {
-    const size = { ...DEFAULT_SIZE, ...options.bounds }
-    const [page] = await Promise.all([this.browser.openPage(options.colour, size), loadX()])
+    const bounds = { ...DEFAULT_SIZE, ...options.bounds }
+    const [page] = await Promise.all([this.browser.openPage(options.colour, bounds), loadX()])
     const rules = options.parent ? this.requests : new RequestRules()
-    const window = new ShellWindow(page, options, this.channels, rules)
+    const window = new ShellWindow(page, { ...options, bounds }, this.channels, rules)
     this.windows.add(window)
     window.onClose(() => {
       this.windows.delete(window)

@@ -23,7 +23,7 @@ export interface Bounds extends Rect {
 }
 
 export interface WindowOptions {
-  bounds: Partial<Rect>
+  bounds: Partial<Bounds>
   minWidth: number
   minHeight: number
   /** Seen until the page has painted. */
@@ -51,6 +51,8 @@ export class ShellWindow {
   private readonly frames: FrameGuard
   private windowId = 0
   private lastBounds: Bounds = { x: 0, y: 0, width: 0, height: 0, full: false }
+  /** It was opened maximised, and has had no other size since. */
+  private isUnsized: boolean
   private destroyed = false
   private resizeTimer?: NodeJS.Timeout
   private blockers = 0
@@ -67,6 +69,7 @@ export class ShellWindow {
     channels: Channels,
     private readonly rules: RequestRules
   ) {
+    this.isUnsized = options.bounds.full ?? false
     this.page = target.session
     this.browser = target.browser
     this.link = new PageLink(this.page, this, channels)
@@ -107,7 +110,9 @@ export class ShellWindow {
   private async place() {
     const { bounds, parent } = this.options
     this.xWindow = await removeFrame(this.target.mark, parent?.xWindow)
-    await (bounds.width ? this.setBounds(bounds) : this.getBounds())
+    if (bounds.full) return void (await this.getBounds())
+    await this.restore()
+    await this.setBounds(bounds)
   }
 
   /** Resolves when the page has loaded and the window has its place. */
@@ -147,9 +152,12 @@ export class ShellWindow {
     await this.change({ windowState: 'normal' }).catch(() => {})
     for (let tries = 0; full && tries < 10; tries++) {
       const now = await this.getBounds()
-      if (now.width !== width || now.height !== height) return
+      if (now.width !== width || now.height !== height) break
       await sleep(30)
     }
+    // The browser's own choice is half of the screen.
+    if (full && this.isUnsized) await this.setBounds(this.options.bounds)
+    this.isUnsized = false
   }
 
   async toggleMaximized() {

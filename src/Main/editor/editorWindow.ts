@@ -33,7 +33,7 @@ export async function creatEditorWin(app: ShellApp, parentWin: ShellWindow) {
   const { config, isMaximize } = checkWindowSize(getStoreData<StoredBounds>(EDITOR_WINDOW_SIZE_KEY))
   const window = await windowFactory.createEditorWindow(app, {
     ...getWindowOptions(app, 'editor'),
-    bounds: config
+    bounds: { ...config, full: isMaximize }
   })
   initEditorEnv(app.channels, window)
   window.onClose(async (last) => {

@@ -40,7 +40,7 @@ test('the page hears that the program is ready, then of the file given at launch
   const { app, calls } = fakeShell()
   await createWindow(app, '/books/a.vdpk')
   expect(calls).toEqual([
-    ['open', {}],
+    ['open', { full: true }],
     ['load', `file://${path.resolve('/program/Render/index.html')}`],
     ['send', 'APP_IS_READY', { status: true }],
     ['send', 'LM_OPEN_FILE', '/books/a.vdpk'],
@@ -58,13 +58,13 @@ test('a window closed at another size comes back so', async () => {
   const { app, calls, listeners } = fakeShell()
   setStoreData('winSizemain', { full: false, width: 1200, height: 700, x: 100, y: 50 })
   await createWindow(app, '')
-  expect(calls[0]).toEqual(['open', { width: 1200, height: 700, x: 100, y: 50 }])
+  expect(calls[0]).toEqual(['open', { width: 1200, height: 700, x: 100, y: 50, full: false }])
   expect(calls.at(-1)).toEqual(['restore'])
 
   listeners.close({ full: true, width: 1280, height: 800, x: 0, y: 0 } satisfies Bounds as never)
   const next = fakeShell()
   await createWindow(next.app, '')
-  expect(next.calls[0]).toEqual(['open', {}])
+  expect(next.calls[0]).toEqual(['open', { full: true }])
 })
 
 test('closing by the window frame leaves the question to the page that asks it', async () => {

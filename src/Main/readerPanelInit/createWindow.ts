@@ -20,7 +20,10 @@ export async function createWindow(app: ShellApp, launchFile: string) {
   const { config, isMaximize } = checkWindowSize(getStoreData<StoredBounds>('winSizemain'))
   // Most of the program hangs on its listeners: it loads while the browser starts.
   const [window, { initBeforeShowWindow }] = await Promise.all([
-    windowFactory.createMainWindow(app, { ...getWindowOptions(app, 'main'), bounds: config }),
+    windowFactory.createMainWindow(app, {
+      ...getWindowOptions(app, 'main'),
+      bounds: { ...config, full: isMaximize }
+    }),
     import('./initBeforeShowWindow.ts')
   ])
   window.onClose((last) => setStoreData('winSizemain', last))

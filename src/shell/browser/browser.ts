@@ -4,6 +4,7 @@ import os from 'node:os'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { launchBrowser } from './launch.ts'
+import type { Bounds } from '../window.ts'
 import type { Protocol, Session } from './protocol.ts'
 
 export interface BrowserPage {
@@ -43,12 +44,12 @@ export class Browser {
   }
 
   /** Opens an app window with an empty page of this colour. */
-  openPage(colour: string, { width, height }: { width: number; height: number }): Promise<BrowserPage> {
+  openPage(colour: string, bounds: Partial<Bounds>): Promise<BrowserPage> {
     const mark = `page-${process.pid}-${++this.pageCount}.html`
     return new Promise((resolve, reject) => {
       const address = this.writeEmptyPage(mark, colour)
       this.awaited.set(mark, { resolve, reject })
-      this.run([...this.flags, `--window-size=${width},${height}`, `--app=${address}`])
+      this.run([...this.flags, ...placeFlags(bounds), `--app=${address}`])
     })
   }
 
@@ -127,4 +128,11 @@ export class Browser {
     this.open.delete(sessionId)
     for (const f of listeners) f()
   }
+}
+
+/** They hold for every window of the browser that starts with them: later ones are put in their place once they are there. */
+function placeFlags({ x, y, width, height, full }: Partial<Bounds>) {
+  // Beside a size it would do nothing.
+  if (full) return ['--start-maximized']
+  return [`--window-size=${width},${height}`, ...(x === undefined ? [] : [`--window-position=${x},${y}`])]
 }
