@@ -2,6 +2,7 @@ import { mkdir, readFile, stat } from 'node:fs/promises'
 import path from 'node:path'
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { DEAULT_LOADING_BACKGROUND_COLOR } from '@share/book/constants.ts'
+import { randomText } from '@share/codec/randomText.ts'
 import { RELATIVE_FILES_EXTFILE_DIR } from '@share/paths/folderNames.ts'
 import { editionWord } from '@share/tools/env.ts'
 import { ProjectDirectory } from '../bookSkeleton/index.ts'
@@ -53,6 +54,7 @@ async function replaceHTML(
   const hasEditorData = await FsUtils.ISEXIS_FILE(directory.FILES_EDITOR_CONFIG_FILE)
   return fillMarkers(shell, {
     options: outputInfo,
+    mark: outputInfo && randomText(8),
     icon: outputInfo?.htmlIcon ? await copyIcon(outputInfo.htmlIcon, directory) : undefined,
     backgroundColor: getBackgroundColor(book),
     needsPdfReader: !outputInfo?.checkPDFJS || shouldImportPdfJs(book),
