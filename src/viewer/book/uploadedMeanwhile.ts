@@ -1,0 +1,51 @@
+/**
+ * An upload replaces a book's files one by one, in any order. Who opens the book meanwhile gets old files by the new
+ * addresses, and the browser would show them for weeks. So the viewer notes which files came within the hours after the
+ * page, and asks the server for them again at the next visit (cache revalidation).
+ */
+import { publicationMark } from './ofThisPublication.ts'
+import { forget, remember, remembered } from './storage.ts'
+
+/** In milliseconds. On a slow line a gigabyte takes more than two hours. */
+const LONGEST_UPLOAD = 3 * 60 * 60 * 1000
+
+const NOTE = `uploadedMeanwhile-${location.pathname}`
+
+/** Whether the server has other files than those that were noted. `page` is its answer with the book's page. */
+export async function haveFilesChanged(page: Response) {
+  // Those of an older publication no longer matter.
+  const files = remembered(NOTE)
+    .split('\n')
+    .filter((file) => file.endsWith(publicationMark))
+  const isUploading = isNew(page)
+  if (isUploading) noteFiles(files)
+  const changes = await Promise.all(files.map(hasChanged))
+  if (!isUploading) forget(NOTE)
+  return changes.includes(true)
+}
+
+/** Both times are by the server's clock. */
+function isNew({ headers }: Response) {
+  const [now, arrived] = ['Date', 'Last-Modified'].map((name) => Date.parse(headers.get(name) ?? ''))
+  return now - arrived < LONGEST_UPLOAD
+}
+
+/** From the beginning of the visit to its end. */
+function noteFiles(earlier: string[]) {
+  const files = new Set(earlier)
+  new PerformanceObserver((list) => {
+    for (const { name } of list.getEntries()) if (name.endsWith(publicationMark)) files.add(name)
+    remember(NOTE, [...files].join('\n'))
+  }).observe({ type: 'resource', buffered: true })
+}
+
+/** The browser keeps the server's file in place of its own. */
+async function hasChanged(file: string) {
+  const kept = await fetch(file, { cache: 'only-if-cached', mode: 'same-origin' }).catch(() => null)
+  if (!kept?.ok) return false
+  const current = await fetch(file, { cache: 'no-cache', priority: 'low' })
+  // What isn't read to its end isn't kept.
+  await current.arrayBuffer()
+  const isOther = (name: string) => kept.headers.get(name) !== current.headers.get(name)
+  return current.ok && ['ETag', 'Last-Modified'].some(isOther)
+}
