@@ -18,7 +18,9 @@ export async function giveWayToNewer(isNewest = false) {
   while (isFilmPlaying()) await new Promise((resolve) => setTimeout(resolve, 1000))
   const reached = window.viewer?.page ?? 0
   history.replaceState({ ...history.state, isNewest: true }, '', reached > 1 ? `#p=${reached}` : null)
-  location.reload()
+  // Firefox alone knows `true`. Without it, it goes on showing the pictures that this tab holds in memory.
+  const tab: { reload(isForced: boolean): void } = location
+  tab.reload(true)
 }
 
 const isFilmPlaying = () =>
