@@ -44,8 +44,9 @@ async function hasChanged(file: string) {
   const kept = await fetch(file, { cache: 'only-if-cached', mode: 'same-origin' }).catch(() => null)
   if (!kept?.ok) return false
   const current = await fetch(file, { cache: 'no-cache', priority: 'low' })
+  const isOther = (name: string) => kept.headers.get(name) !== current.headers.get(name)
+  if (!current.ok || !['ETag', 'Last-Modified'].some(isOther)) return false
   // What isn't read to its end isn't kept.
   await current.arrayBuffer()
-  const isOther = (name: string) => kept.headers.get(name) !== current.headers.get(name)
-  return current.ok && ['ETag', 'Last-Modified'].some(isOther)
+  return true
 }
