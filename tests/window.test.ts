@@ -88,6 +88,7 @@ test('comes back where it was closed', async () => {
   await until('the moved window', async () => (await window.bounds()).left === place.left)
 
   const { mouse } = first.page
+  await first.page.waitForSelector('.window-buttons')
   await mouse.move(400, 15)
   await mouse.down()
   await mouse.move(460, 55)

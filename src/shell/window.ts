@@ -110,7 +110,10 @@ export class ShellWindow {
   private async place() {
     const { bounds, parent } = this.options
     this.xWindow = await removeFrame(this.target.mark, parent?.xWindow)
-    if (bounds.full) return void (await this.getBounds())
+    if (bounds.full) {
+      if (!(await this.isMaximized())) this.maximize()
+      return
+    }
     await this.restore()
     await this.setBounds(bounds)
   }

@@ -49,7 +49,6 @@ export async function creatEditorWin(app: ShellApp, parentWin: ShellWindow) {
   window.onUnmaximize(() => void window.send('EDITOR_MAIN_WINDOW_UNMAX'))
   window.onNewWindow((address, fromFrame) => openOutside(address.replace(/^\/\//, 'http://'), fromFrame))
   loadPage(app, window).catch((error: Error) => logger.error('fail to load file', error.message))
-  if (isMaximize) window.maximize()
 }
 
 async function loadPage(app: ShellApp, window: ShellWindow) {

@@ -23,7 +23,6 @@ function fakeShell(pageListens = true) {
   const listen = (name: string) => (f: (...args: never[]) => unknown) => void (listeners[name] = f)
   const window = {
     ...{ load: note('load'), send: note('send', pageListens) },
-    ...{ maximize: note('maximize'), restore: note('restore') },
     ...{ onClose: listen('close'), onCloseRequest: listen('closeRequest'), onNewWindow: listen('newWindow') },
     ...{ onMaximize: listen('maximize'), onUnmaximize: listen('unmaximize') }
   }
@@ -36,15 +35,14 @@ function fakeShell(pageListens = true) {
   return { app: app as unknown as ShellApp, calls, listeners }
 }
 
-test('the page hears that the program is ready, then of the file given at launch, and the window is maximised last', async () => {
+test('the page hears that the program is ready, then of the file given at launch', async () => {
   const { app, calls } = fakeShell()
   await createWindow(app, '/books/a.vdpk')
   expect(calls).toEqual([
     ['open', { full: true }],
     ['load', `file://${path.resolve('/program/Render/index.html')}`],
     ['send', 'APP_IS_READY', { status: true }],
-    ['send', 'LM_OPEN_FILE', '/books/a.vdpk'],
-    ['maximize']
+    ['send', 'LM_OPEN_FILE', '/books/a.vdpk']
   ])
 })
 
@@ -59,7 +57,6 @@ test('a window closed at another size comes back so', async () => {
   setStoreData('winSizemain', { full: false, width: 1200, height: 700, x: 100, y: 50 })
   await createWindow(app, '')
   expect(calls[0]).toEqual(['open', { width: 1200, height: 700, x: 100, y: 50, full: false }])
-  expect(calls.at(-1)).toEqual(['restore'])
 
   listeners.close({ full: true, width: 1280, height: 800, x: 0, y: 0 } satisfies Bounds as never)
   const next = fakeShell()

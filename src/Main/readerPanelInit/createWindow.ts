@@ -42,8 +42,6 @@ export async function createWindow(app: ShellApp, launchFile: string) {
     if (APP_IS_DEV) await openDevTools(window)
   }
   await notifyLaunchFile(window, launchFile)
-  if (isMaximize) window.maximize()
-  else window.restore()
 }
 
 async function openDevTools(window: ShellWindow) {
