@@ -51,10 +51,14 @@ const stand = () => window.parent.postMessage(BOOK_STANDS, '*')
 // A protected book opens only after its login form.
 window.addEventListener('load', () => document.querySelector('.fx-form') && stand())
 
-/** Whether the book goes on where it was. The frame that this one replaces may have been turned during the loading. */
+/**
+ * The frame that this one replaces may have been turned during the loading. Whether the book goes on where it was, or has
+ * only begun.
+ */
 function catchUp({ turner, settings, book, lock, page }: Viewer): boolean {
   const latest = Math.min(previewedPage(settings), book.pages.length)
-  if (!latest || lock.isClosed(latest)) return false
+  if (!latest) return page === 1
+  if (lock.isClosed(latest)) return false
   if (latest !== page) turner.open(turner.spreads, latest)
   return true
 }
