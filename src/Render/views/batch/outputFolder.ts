@@ -1,6 +1,7 @@
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { showOpenWindow } from '@render/commonUtils/fileDialogs.ts'
 import { fs, path } from '@render/commonUtils/hostServices.ts'
+import { isAtHand } from '@render/commonUtils/isAtHand.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { getDocumentPath } from '@render/commonUtils/paths.ts'
 import { getStoreData, setStoreData } from '@render/commonUtils/storeData.ts'
@@ -18,7 +19,7 @@ export async function toChooseBatchFolder(): Promise<string | undefined> {
   const last = await lastBatchFolder()
   const [folder] = await showOpenWindow({
     title: i18n.t('convert.addfolder'),
-    defaultPath: (await fs.pathExists(last)) ? last : getDocumentPath(),
+    defaultPath: (await isAtHand(last)) ? last : getDocumentPath(),
     filters: [{ name: 'All Files', extensions: ['*'] }],
     properties: ['openDirectory']
   })

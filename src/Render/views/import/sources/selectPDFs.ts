@@ -3,7 +3,7 @@ import { getPathSuffix } from '@share/misc/pathNames.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
 import { showProcessTipModel } from '@render/components/busy/showProcessTipModel.ts'
 import { showOpenWindow } from '@render/commonUtils/fileDialogs.ts'
-import { fs } from '@render/commonUtils/hostServices.ts'
+import { isAtHand } from '@render/commonUtils/isAtHand.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { getDirName } from '@render/commonUtils/paths.ts'
 import { getStoreData, setStoreData } from '@render/commonUtils/storeData.ts'
@@ -14,7 +14,7 @@ const PDF_FILTER = { name: 'PDF', extensions: ['pdf'] }
 /** A remembered place, as long as it exists. */
 async function rememberedPlace(key: SettingsStoreTypes) {
   const place = await getStoreData<string>(key)
-  return place && (await fs.pathExists(place)) ? place : undefined
+  return place && (await isAtHand(place)) ? place : undefined
 }
 
 /** Resolves with the PDF that the user picks, or with nothing. */
