@@ -8,7 +8,7 @@ import { store } from '@render/store/index.ts'
 import { showProcessTipModel } from '@render/components/busy/showProcessTipModel.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { showSaveWindow } from '@render/commonUtils/fileDialogs.ts'
-import { fs, hostChannels } from '@render/commonUtils/hostServices.ts'
+import { hostChannels } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { showFailure } from '@render/components/messages/showFailure.ts'
 import { oneAtATime } from '../book/oneAtATime.ts'
@@ -18,6 +18,7 @@ import { getPanelContent } from '../book/panelContent.ts'
 import { writeOutputSetting } from '../output/outputSetting.ts'
 import { cancelPswPreview } from '../passwordPreview.ts'
 import { getPswData } from './getPswData.ts'
+import { lookForFile } from '../lookForFile.ts'
 import { putInRecentList } from './recentProjects.ts'
 import { rememberAsSaved } from './savedRecord.ts'
 
@@ -94,7 +95,8 @@ export async function saveAs() {
 /** Saves to the project's file, or asks for one when there is none or it has gone. */
 export async function savePro(): Promise<ReturnData> {
   const { projectPath } = store.ToolBar
-  const isThere = projectPath && (await fs.pathExists(projectPath))
+  const isThere = await lookForFile(projectPath)
+  if (isThere === undefined) return new ErrorReturnData('', NO_FILE_CHOSEN)
   const savePath = isThere ? projectPath : await chooseSavePath()
   return savePath ? saveProjectAsVdpk(savePath) : new ErrorReturnData('用户取消文件选择。', NO_FILE_CHOSEN)
 }

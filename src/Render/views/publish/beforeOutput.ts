@@ -1,7 +1,7 @@
 import { myBasename } from '@share/misc/pathNames.ts'
 import { showConfirmDialog, type ConfirmRequest } from '@render/components/questions/showConfirmDialog.ts'
-import { fs } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { lookForFile } from '@render/commands/lookForFile.ts'
 
 export enum OutputAnswer {
   notAnswered = -1,
@@ -20,7 +20,9 @@ export async function askAboutOutput(request: Partial<ConfirmRequest>): Promise<
 
 /** Asks before a publication replaces a file. */
 export async function beforeOutput(appPath: string): Promise<OutputAnswer> {
-  if (!(await fs.pathExists(appPath))) return OutputAnswer.goOn
+  const isThere = await lookForFile(appPath)
+  if (isThere === undefined) return OutputAnswer.notAnswered
+  if (!isThere) return OutputAnswer.goOn
   return askAboutOutput({
     message: `${myBasename(appPath)} ${i18n.t('message.coverfile')}`,
     confirmButtonText: i18n.t('messageButton.yes'),
