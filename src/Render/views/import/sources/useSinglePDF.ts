@@ -1,5 +1,5 @@
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { fs } from '@render/commonUtils/hostServices.ts'
 import { setStoreData } from '@render/commonUtils/storeData.ts'
 import { NEEDS_PASSWORD, readPDFInfo } from '../pdf/readPDFInfo.ts'
@@ -10,9 +10,10 @@ import { selectPDF } from './selectPDFs.ts'
 
 /** The source that is one PDF: chosen, checked, counted, and unlocked where it needs a password. */
 export function useSinglePDF(handOver: (pdf: PDFPswUpdate) => void) {
-  const isReadingPdf = ref(false)
+  /** Its disk may never answer: a PDF that has been cleared away meanwhile, or replaced, is no longer taken. */
+  const pathInReading = ref('')
+  const isReadingPdf = computed(() => pathInReading.value !== '')
   const isMissing = ref(false)
-  let pathInReading = ''
   const remember = (path: string) => setStoreData(SettingsStoreTypes.PDF_PATH, path)
 
   const { show: askPassword, close: closePrompt } = usePDFPswHook({
@@ -29,26 +30,30 @@ export function useSinglePDF(handOver: (pdf: PDFPswUpdate) => void) {
     if (isReadingPdf.value) return
     const path = await selectPDF()
     if (!path) return
-    isReadingPdf.value = true
-    if (await uploadPdfCanPass(path)) await getPdfInfo(path)
-    isReadingPdf.value = false
+    pathInReading.value = path
+    const isFit = await uploadPdfCanPass(path)
+    if (pathInReading.value !== path) return
+    pathInReading.value = ''
+    if (isFit) await getPdfInfo(path)
     remember(path)
     isMissing.value = !(await fs.pathExists(path))
   }
 
   async function getPdfInfo(path: string) {
-    if (path === pathInReading) return
-    pathInReading = path
-    isReadingPdf.value = true
+    if (path === pathInReading.value) return
+    pathInReading.value = path
     const { pageLength, errCode } = await readPDFInfo(path)
-    isReadingPdf.value = false
-    pathInReading = ''
+    if (pathInReading.value !== path) return
+    pathInReading.value = ''
     if (errCode === NEEDS_PASSWORD) return askPassword(path)
     remember(path)
     handOver({ pdfLength: pageLength, pdfPath: path, password: '' })
   }
 
-  const clearPDF = () => handOver({ pdfLength: 0, pdfPath: '', password: '' })
+  function clearPDF() {
+    pathInReading.value = ''
+    handOver({ pdfLength: 0, pdfPath: '', password: '' })
+  }
 
   return { isReadingPdf, isMissing, fileUpload, getPdfInfo, clearPDF }
 }
