@@ -240,6 +240,14 @@ test('a batch gets the options and nothing is published; with a wrong password t
   expect(messages('PUBLISH_BEFORE')).toEqual([])
 })
 
+test("the plug-ins of a batch don't get the open book's title", async () => {
+  store.ToolBar.projectPath = '/books/roses.vdpk'
+  await dialog.open('plugin', { isBatch: true })
+  expect(field('Title').value).toBe('')
+  await dialog.open('plugin')
+  expect(field('Title').value).toBe('roses')
+})
+
 test('a signature is generated only from sound fields, and its dialog outlasts a failure', async () => {
   answers.set('SET_SIGN', () => Promise.reject(new Error('ERROR IN SET_SIGN CREATEKEY!')))
   await dialog.open('apk')
