@@ -10,8 +10,8 @@ export interface WheelRules {
 }
 
 /**
- * The wheel turns pages, except under a film; with Ctrl, or by two fingers on a touch pad, it zooms; on an enlarged page
- * it moves about.
+ * The wheel turns pages, unless a film is playing; with Ctrl, or by two fingers on a touch pad, it zooms; on an enlarged
+ * page it moves about.
  */
 export class Wheel {
   private readonly steps = new WheelSteps()
