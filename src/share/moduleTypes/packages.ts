@@ -50,7 +50,7 @@ export interface APPParams extends PackageParams {
 
 export const DEFAULT_ID_LIST = ['com', 'quillmere', 'app', 'flipbook']
 const DEFAULT_APP_ID = DEFAULT_ID_LIST.join('.')
-const DEFAULT_VCODE = 1
+export const DEFAULT_VCODE = 1
 
 export class APKDataClass {
   dest = ''

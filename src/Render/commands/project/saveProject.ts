@@ -12,6 +12,7 @@ import { hostChannels } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { showFailure } from '@render/components/messages/showFailure.ts'
 import { oneAtATime } from '../book/oneAtATime.ts'
+import { giveAppToProject } from '../output/publishedApps.ts'
 import { withConsent } from '../output/withConsent.ts'
 import { getSaveProFileName } from '../output/fileNames.ts'
 import { getPanelContent } from '../book/panelContent.ts'
@@ -48,7 +49,9 @@ async function pack(savePath: string, consent: Consent): Promise<ReturnData> {
   try {
     const reply = await oneAtATime(() => askToSave(savePath, consent))
     if (reply.status === 1) {
+      const isFirst = !store.ToolBar.projectPath
       store.ToolBar.PROJECT_PATH(savePath)
+      if (isFirst) await giveAppToProject()
       emitter.emit('ISREFRESH_IFRAME')
       await putInRecentList(savePath)
     } else if (!askedBy(reply.reason)) showFailure(i18n.t('message.proCompressError'), reply.reason)

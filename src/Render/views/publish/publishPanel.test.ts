@@ -218,6 +218,16 @@ test("another book is published under its own name, without the last one's descr
   }
 })
 
+test('a title that was only proposed follows when the project gets its name', async () => {
+  await open()
+  press('Confirm')
+  await tells('Publish successfully!')
+  expect(request().htmlTitle).toBe('flipbook')
+  ToolBar.projectPath = '/books/Seaside.vdpk'
+  await open()
+  await expect.poll(() => field('Title').value).toBe('Seaside')
+})
+
 test('a saved book stays so when it is published as before', async () => {
   Object.assign(ToolBar.HtmlOutputSetting, { isGet: true, htmlTitle: 'own', savePath: target, htmlIcon: '' })
   rememberAsSaved()

@@ -2,6 +2,7 @@ import type { BareEvent } from '@share/communicationTypes/emitTypes.ts'
 import type { PublishParams } from '@share/moduleTypes/publish.ts'
 import type { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { onActivated, onBeforeUnmount, onDeactivated, watch, type Ref } from 'vue'
+import { markWithBook } from '@render/commands/output/ofBook.ts'
 import { withConsent } from '@render/commands/output/withConsent.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { getDirName } from '@render/commonUtils/paths.ts'
@@ -12,7 +13,7 @@ import { beforeOutput, OutputAnswer } from './beforeOutput.ts'
 import { usePublishContext } from './context.ts'
 import { cancelPublish } from './publishClient.ts'
 import { runPublication } from './runPublication.ts'
-import { markWithBook, optionsForBook } from './textsOfBook.ts'
+import { optionsForBook } from './textsOfBook.ts'
 
 /** What sets a panel going, and where it then keeps its options. */
 interface Mode {

@@ -177,6 +177,22 @@ test.each([
   expect(publications()[0]).toMatchObject(names)
 })
 
+test('a PDF keeps its Android app in the next batch, and none of its name gets that', async () => {
+  const stored = new Map<unknown, unknown>()
+  answers.set('GET_STORE', (key) => succeed(stored.get(key))())
+  const ids: string[] = []
+  for (const pdf of ['anna/Prices.pdf', 'bert/Prices.pdf', 'anna/Prices.pdf']) {
+    newQueue()
+    Object.assign(queue.settings.publishParams, { type: 'apk', apkOpts: { ...apk.apkOpts } })
+    add(pdf)
+    await queue.start()
+    await reach('success')
+    for (const [channel, key, value] of sent) if (channel === 'SET_STORE') stored.set(key, value)
+    ids.push((publications().at(-1) as unknown as typeof apk).apkOpts.appid)
+  }
+  expect(ids).toEqual(['com.acme.prices', expect.stringMatching(/^com\.acme\.prices[\da-f]{8}$/), ids[0]])
+})
+
 test.each([
   [true, ['HTML/a', 'HTML/A(2)', 'HTML/a', 'HTML/b']],
   [false, ['HTML/a(2)', 'HTML/A(3)', 'HTML/a(2)', 'HTML/b']],

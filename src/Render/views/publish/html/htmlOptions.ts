@@ -22,5 +22,8 @@ export const usableIcon = (icon?: string) =>
     ? icon
     : renderResourcePath.DEFAULT_HTML_ICON
 
+/** What a book keeps of its title. Its own name isn't kept, so that the title follows when the project gets another. */
+export const titleForBook = (title = '') => (title === getPublishFileName() ? '' : title)
+
 /** What a book keeps of its icon. Another installation has the program's own elsewhere. */
 export const iconForBook = (icon: string) => (icon === renderResourcePath.DEFAULT_HTML_ICON ? '' : icon)

@@ -1,0 +1,21 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest'
+import { markWithBook } from '@render/commands/output/ofBook.ts'
+import { store } from '@render/store/index.ts'
+import { optionsForBook } from './textsOfBook.ts'
+
+test('a book keeps what was typed for it, also when it is saved; a copy of it starts anew', () => {
+  const { Main, ToolBar } = store
+  Main.projectClientBookId = '1'
+  const unnamed = markWithBook({ Title: 'Our garden', productName: 'flipbook', htmlKeywords: 'roses' })
+  ToolBar.projectPath = '/a/Spring.vdpk'
+  const saved = optionsForBook(unnamed)
+  expect(saved).toMatchObject({ Title: 'Our garden', productName: 'Spring', htmlKeywords: 'roses' })
+  const published = markWithBook(saved)
+  ToolBar.projectPath = '/a/Summer.vdpk'
+  expect(optionsForBook(published)).toMatchObject({
+    Title: 'Summer',
+    productName: 'Summer',
+    htmlKeywords: ''
+  })
+})
