@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cpSync, mkdirSync, rmSync, writeFileSync } from 'node:fs'
+import { cpSync, existsSync, mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { PasswordClass, SecurityType } from '@share/book/PasswordClass.ts'
 import { reasonToAsk } from '@share/misc/consent.ts'
@@ -7,10 +7,11 @@ import { ErrorReturnData } from '@share/misc/returnData.ts'
 import type { Book2HTMLOptsClass } from '@share/moduleTypes/publish.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
-import { beforeEach, expect, onTestFinished, test } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { answers, succeed } from '@render/testing/host.ts'
 import { isProjectSaved, rememberAsSaved } from '@render/commands/project/savedRecord.ts'
 import { comingIntoBook } from '@render/commonUtils/comingIntoBook.ts'
+import { fs } from '@render/commonUtils/hostServices.ts'
 import { store } from '@render/store/index.ts'
 import { press } from '@render/testing/page.ts'
 import {
@@ -154,6 +155,25 @@ test('what is still being changed is published as it will be, unless the user ca
   await tells('Publish successfully!')
   expect(messages('PUBLISH_BEFORE')).toHaveLength(1)
   expect(request().configData.bookConfig).toMatchObject({ AboutAuthor: 'Ann', excludeFrontPages: 4 })
+})
+
+test('a publication that was given up before its disk has answered is not made later', async () => {
+  const slow = path.join(root, 'slow')
+  const answer = Promise.withResolvers<boolean>()
+  const look = vi.spyOn(fs, 'pathExists')
+  onTestFinished(() => look.mockRestore())
+  look.mockImplementation(async (place) => (place === slow ? answer.promise : existsSync(place)))
+  await open()
+  await type('Folder Name', slow)
+  press('Confirm')
+  await expect.poll(() => look.mock.calls.flat()).toContain(slow)
+  await open()
+  answer.resolve(true)
+  await settled()
+  press('Confirm')
+  await tells('Publish successfully!')
+  expect(messages('PUBLISH_BEFORE')).toHaveLength(1)
+  expect(request().savePath).toBe(target)
 })
 
 test('says why when the working book can not be written, and publishes nothing', async () => {

@@ -56,6 +56,7 @@ export function useFormatPanel<Params extends PublishParams>(format: Format<Para
   /** Cancel may be pressed before there is a task, or before a busy main process has named it. */
   let taskId = Promise.withResolvers<string>()
   let isCancelled = false
+  let isClosed = false
 
   // A panel that was left lives on, but has no say about Confirm.
   let isShown = true
@@ -75,7 +76,9 @@ export function useFormatPanel<Params extends PublishParams>(format: Format<Para
 
   async function publish() {
     const target = format.target?.() ?? format.getPublishParams().wholePath
-    if ((await (format.askAboutTarget ?? beforeOutput)(target)) !== OutputAnswer.goOn) return
+    const answer = await (format.askAboutTarget ?? beforeOutput)(target)
+    // Who has waited too long for a slow disk may have closed the dialog.
+    if (answer !== OutputAnswer.goOn || isClosed) return
     const params = format.getPublishParams()
     remember(params)
     format.onStart?.(params)
@@ -106,7 +109,10 @@ export function useFormatPanel<Params extends PublishParams>(format: Format<Para
     running ??= run().finally(() => (running = undefined))
   }
   emitter.on(mode.event, start)
-  onBeforeUnmount(() => emitter.off(mode.event, start))
+  onBeforeUnmount(() => {
+    emitter.off(mode.event, start)
+    isClosed = true
+  })
 
   const exposed: FormatPanel = {
     cancel() {
