@@ -121,7 +121,8 @@ test('what is put on a page survives a failed save, and comes into the book, its
 
   const again = await openPageEditor(program)
   const saved = await readFile(dataFile, 'utf8')
-  await again.showPage(2)
+  // It opens at the page that the book shows.
+  await again.frame.waitForSelector('#page-1[aria-selected=true]')
   await again.add('Text')
   for (const size of [900, 30]) await again.fill('Font size', size)
   const height = await again.frame.$eval('input[aria-label="Height"]', ({ value }: HTMLInputElement) => value)

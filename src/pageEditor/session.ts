@@ -71,6 +71,8 @@ class Session {
   ) {
     const { pageConfig } = data
     this.size = { width: pageConfig.pageWidth, height: pageConfig.pageHeight }
+    // A shorter book may have taken the place of the one in which the page was selected.
+    this.state.page = Math.min(book.selectPageIndex ?? 0, data.pages.length - 1)
     this.paper = { pageConfig, settings: book.bookConfig }
     this.thumbnails = new Thumbnails(book.leafcast_pages, data, this.paper)
     this.saving = new Saving(data, book.leafcast_pages, {

@@ -16,7 +16,8 @@ function bookForEditor() {
       bmtConfig,
       assistantConfig,
       bookConfig,
-      search_pages: search_pages ?? []
+      search_pages: search_pages ?? [],
+      selectPageIndex: store.Main.selectPageIndex
     }),
     pageLength: leafcast_pages.length
   }

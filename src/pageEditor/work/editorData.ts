@@ -14,7 +14,10 @@ export interface EditorData {
   marksPdfLinks?: boolean
 }
 
-export type OpenBook = Pick<EditorBook, 'leafcast_pages' | 'bookConfig'>
+export interface OpenBook extends Pick<EditorBook, 'leafcast_pages' | 'bookConfig'> {
+  /** The page that its author looks at, from 0. */
+  selectPageIndex?: number
+}
 
 /** Both forms of the file. Until the first save `pageConfig` and `pages` are no use, and the links stand apart. */
 interface StoredData {
