@@ -107,28 +107,32 @@ async function copyDownloads({ book, source, target, beat, take }: Copy, isSaveV
       pdf.url = bookConfig.mainPDF = newName
     beat()
   }
-  // What the book has of its own there may come after the attachments.
-  const folders = [source, target].map(({ FILES_EXTFILE_DIR }) => FILES_EXTFILE_DIR)
   for (const attachment of attachments) {
-    const place = placeInside(source.dir, attachment.file) ?? ''
     const name = isSaveVdpk
       ? portableName(path.basename(attachment.file))
-      : await nameForReaders(attachment, place, folders)
+      : await nameForReaders(attachment, source, target.FILES_EXTFILE_DIR)
     const newName = `${RELATIVE_FILES_EXTFILE_DIR}/${name}`
     if (await take(attachment.file, newName, ERROR_UPLOAD_MSG.下载附件拷贝失败)) attachment.file = newName
   }
 }
 
 /**
- * The author's own. A book that is read from disk can't tell the browser under which name to save a file. Where that
- * name is taken, or has no ending from which servers tell a file's kind, the stored copy's serves.
+ * The author's own: a book that is read from disk can't tell the browser under which name to save a file. Without an
+ * ending, from which servers tell a file's kind, the stored copy's serves.
  */
-async function nameForReaders({ file, name }: DownloadAttachment, place: string, folders: string[]) {
-  const own = await publishedAttachment(portableName(`${name}`), place)
-  const taken = await Promise.all(folders.map((folder) => readdir(folder).catch(() => [])))
-  // Many disks take no two names that differ in capitals only.
-  const isFree = !taken.flat().some((other) => other.toLowerCase() === own.toLowerCase())
-  return isFree && path.extname(own) ? own : publishedAttachment(portableName(path.basename(file)), place)
+async function nameForReaders({ file, name }: DownloadAttachment, source: ProjectDirectory, target: string) {
+  const stored = path.basename(file)
+  const wanted = path.extname(`${name}`) ? `${name}` : stored
+  const own = await publishedAttachment(portableName(wanted), placeInside(source.dir, file) ?? '')
+  const [inBook, inCopy] = await Promise.all(
+    [source.FILES_EXTFILE_DIR, target].map((folder) => readdir(folder).catch(() => []))
+  )
+  // What else the book has there may come later. Many disks take no two names that differ in capitals only.
+  const taken = [...inBook.filter((other) => other !== stored), ...inCopy].map((other) => other.toLowerCase())
+  const { name: stem, ext } = path.parse(own)
+  let free = own
+  for (let count = 2; taken.includes(free.toLowerCase()); count++) free = `${stem} (${count})${ext}`
+  return free
 }
 
 async function copyResources({ book: { bookConfig }, beat, take }: Copy) {

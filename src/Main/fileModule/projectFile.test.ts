@@ -233,7 +233,8 @@ test('readers find the attachments under their own names, also beside others of 
   const target = await createTempBook(await createTempDir())
   await formatProjectFile(book, working, target)
   const files = book.downloadconfig.attachments.map(({ file }) => file)
-  const published = ['Preise Nr. 3.docx', '1b.docx', '2c.png', '3d.jpg', 'Quiz_html.txt', 'Quiz 2_html.txt']
+  const numbered = ['PREISE Nr. 3 (2).docx', 'logo (2).png', 'sky (2).jpg']
+  const published = ['Preise Nr. 3.docx', ...numbered, 'Quiz_html.txt', 'Quiz 2_html.txt']
   expect(files).toEqual(published.map(inBook))
   expect(files.map((file) => readFiles(target.dir)[file])).toEqual(stored)
 })
