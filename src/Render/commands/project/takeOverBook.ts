@@ -22,6 +22,7 @@ export async function takeOverBook(
   ToolBar.PROJECT_PATH(projectPath)
   ToolBar.SAVE_UPLOAD_PDF_INFO({ pdfPath: '' })
   ToolBar.importedPDFPath = ''
+  ToolBar.importedFolder = ''
   ToolBar.importedFiles = []
   Main.SAVE_PROJECT_IMPORT_INFO({ projectHtmlPath: renderResourcePath.INDEX_HTML_PATH })
   reConfigFileData(book)
