@@ -5,8 +5,11 @@ import { i18n } from '@render/commonUtils/lang/i18n.ts'
 
 /** Which of these are there. Their disk may take long to tell: undefined if the user doesn't wait for it. */
 export async function lookForFiles(...files: string[]): Promise<boolean[] | undefined> {
-  let found: boolean[] = []
-  const look = async () => (found = await Promise.all(files.map((file) => fs.pathExists(file))))
+  const found: boolean[] = []
+  // One after another: each look at a disk that doesn't answer keeps a thread.
+  const look = async () => {
+    for (const file of files) found.push(await fs.pathExists(file))
+  }
   const box = { title: myBasename(files[0]), message: i18n.t('message.loading') }
   return (await waitUnlessCancelled(box, look)) ? found : undefined
 }
