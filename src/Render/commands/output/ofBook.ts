@@ -17,7 +17,7 @@ export function marksOfBook(): BookMarks {
   return [ToolBar.projectPath, ToolBar.importedPDFPath, Main.projectClientBookId]
 }
 
-export const markWithBook = <Options extends object>(options: Options, ofBook = marksOfBook()) => ({
+export const markWithBook = <Options extends object>(options: Options, ofBook: string[] = marksOfBook()) => ({
   ...options,
   ofBook,
   proposedTitle: getPublishFileName()

@@ -35,8 +35,13 @@ export async function appForReaders(proposed: PublishedApp, book = marksOfBook()
 }
 
 export async function rememberApp({ appid, appname, vcode, vname }: PublishedApp, book = marksOfBook()) {
-  const others = (await publishedApps()).filter((app) => !isOfBook(app, book))
-  remember([markWithBook({ appid, appname, vcode, vname }, book), ...others])
+  const apps = await publishedApps()
+  const former = apps.find((app) => isOfBook(app, book))?.ofBook ?? []
+  const others = apps.filter((app) => !isOfBook(app, book))
+  // An opened project doesn't know its PDF, nor a batch its book's ID.
+  const [project, ...origins] = book
+  const ofBook = [project, ...origins.map((origin, index) => origin || former[index + 1])]
+  remember([markWithBook({ appid, appname, vcode, vname }, ofBook), ...others])
 }
 
 /** An app that was published before its book had a project belongs to the first one, and to none of its copies. */

@@ -148,6 +148,8 @@ test('each book keeps the app that its readers have, and gets no other one', asy
   expect(await openBook('', '/a/Report.pdf', '6')).toBe('com.acme.app.mine.2')
   expect(await openBook('/a/Annual.vdpk', '', '1')).toBe('com.acme.app.mine.2')
   await publish()
+  // Its PDF again, of which the project knew nothing.
+  expect(await openBook('', '/a/Report.pdf', '6')).toBe('com.acme.app.mine.2')
   // Moved, and copied for the next year.
   expect(await openBook('/b/Annual.vdpk', '', '1')).toBe('com.acme.app.mine.2')
   expect(await openBook('/b/Next.vdpk', '', '1')).toMatch(/^com\.acme\.app\.next\./)
