@@ -17,6 +17,7 @@ import { sleep } from '@render/commonUtils/sleep.ts'
 import { bookName } from '../output/fileNames.ts'
 import { store } from '@render/store/index.ts'
 import { reloadBook } from '../book/loadBook.ts'
+import { lookForFiles } from '../lookForFile.ts'
 import { closeWindow } from '../windowControls.ts'
 import { checkProjectSaveStatus } from './checkProjectSaveStatus.ts'
 import { openFolder } from './openFolder.ts'
@@ -221,6 +222,18 @@ test('a project on a disk that does not answer can be given up, stays in the lis
     expect((await reply).status).not.toBe(1)
   }
   expect(sent).toEqual([])
+})
+
+test('a disk that was given up is asked for nothing more when it answers', async () => {
+  const answer = Promise.withResolvers<boolean>()
+  const disk = vi.spyOn(fs, 'pathExists').mockReturnValue(answer.promise)
+  onTestFinished(() => disk.mockRestore())
+  const found = lookForFiles('/far/web', '/far')
+  await button('Cancel')
+  expect(await found).toBeUndefined()
+  answer.resolve(false)
+  await sleep(0)
+  expect(disk.mock.calls).toEqual([['/far/web']])
 })
 
 test('a file on its way into the book is there before another takes its place, and a voice is left behind', async () => {
