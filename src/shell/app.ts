@@ -17,10 +17,10 @@ import { loadX } from './desktop/xWindows.ts'
 const DEFAULT_SIZE = { width: 1200, height: 800 }
 
 /**
- * The runtime's thread pool, in which all files are read. A disk that doesn't answer keeps each thread that asks it. With
- * more of them, saving and opening take longer.
+ * The runtime's thread pool, in which all files are read. A disk that doesn't answer keeps a thread for each file that is
+ * asked for there. With more threads than these, saving and opening take longer.
  */
-const FILE_THREADS = '8'
+const FILE_THREADS = '6'
 
 export class ShellApp {
   readonly name: string
