@@ -3,7 +3,7 @@ import type { Channels } from '../channels.ts'
 import { addSignatureListener } from '../signatures/index.ts'
 import { failedWith } from '../utils/index.ts'
 import { deleteRecentProject, readRecentProjectList, saveRecentProject } from './recentProjects.ts'
-import { vdpkSave } from './vdpkSave.ts'
+import { cancelSave, vdpkSave } from './vdpkSave.ts'
 
 /** Answers the toolbar above the book: saving, recent projects, signatures and the program's version. */
 export function addToolbarListener(channels: Channels, appVersion: string) {
@@ -13,6 +13,7 @@ export function addToolbarListener(channels: Channels, appVersion: string) {
       (error: Error) => failedWith(error)
     )
   )
+  channels.on('SAVE_VDPK_CANCEL', cancelSave)
   channels.handle('SAVE_RECENT_PROJECT', (_window, path) => saveRecentProject(path))
   addSignatureListener(channels)
   channels.handle('READ_RECENT_PROJECT_LIST', readRecentProjectList)

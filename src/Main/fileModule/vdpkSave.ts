@@ -8,10 +8,23 @@ import { named, replaceFile, zipFolder } from '../utils/index.ts'
 import { inTurn } from './inTurn.ts'
 import { copyPanelFiles } from './panelContent.ts'
 
-/** Packs the working book, with what belongs to the project only, into a project file. */
-export const vdpkSave = (request: ProjectSaveRequest) => inTurn(() => save(request))
+let stopper = new AbortController()
 
-async function save(request: ProjectSaveRequest): Promise<string> {
+/** Packs the working book, with what belongs to the project only, into a project file. */
+export const vdpkSave = (request: ProjectSaveRequest) =>
+  inTurn(() => {
+    stopper = new AbortController()
+    const { signal } = stopper
+    const cancelled = new Promise<never>((_, reject) =>
+      signal.addEventListener('abort', () => reject(signal.reason))
+    )
+    return Promise.race([save(request, signal), cancelled])
+  })
+
+/** The disk may never answer, so nobody waits for the end of the packing. Its file doesn't take its place any more. */
+export const cancelSave = () => stopper.abort(new Error('cancel'))
+
+async function save(request: ProjectSaveRequest, stop: AbortSignal): Promise<string> {
   const { book, savePath, srcDir, hasPsw, pswData, panels, consent } = request
   return inTempDir(async (tempDir) => {
     const project = await createTempBook(tempDir)
@@ -33,7 +46,9 @@ async function save(request: ProjectSaveRequest): Promise<string> {
     await named(ERROR_UPLOAD_MSG.更新工程配置文件失败, () =>
       writeInConfigJs(book, project.JAVASCRIPT_CONFIG_FILE)
     )
-    await named(VDPK_ERROR_MSG.生成压缩包失败, () => zipFolder(tempDir, savePath))
+    await named(VDPK_ERROR_MSG.生成压缩包失败, () =>
+      zipFolder(tempDir, savePath, () => stop.throwIfAborted())
+    )
     return savePath
   })
 }

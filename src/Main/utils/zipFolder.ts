@@ -32,7 +32,7 @@ const ABANDONED_AFTER = 60 * 60 * 1000
 /**
  * Packs a folder's content, without the folder itself. The archive grows beside its place and takes it when it is
  * complete and on disk, so an older one survives a failure, a full disk and a power cut. `onChunk` is called as it
- * grows; what it throws ends the packing. `texts` are packed in place of the files of their names.
+ * grows, and once it is complete; what it throws ends the packing. `texts` are packed in place of the files of their names.
  */
 export async function zipFolder(
   folder: string,
@@ -53,6 +53,7 @@ export async function zipFolder(
     const growing = `${place}.part`
     try {
       await pack(folder, await openLike(older, growing), onChunk, texts)
+      onChunk()
       await rename(growing, target)
     } catch (error) {
       await rm(growing, { force: true })

@@ -61,6 +61,7 @@ interface MessageTypes {
   CONVERT_END(taskId: string): void
   /** Replies with the path of the saved file. */
   SAVE_VDPK(request: ProjectSaveRequest): Answer<string>
+  SAVE_VDPK_CANCEL(): void
   IMPORT_VDPK(file: string): Answer<ProjectOpenResult>
   SAVE_RECENT_PROJECT(file: string): Promise<void>
   READ_RECENT_PROJECT_LIST(): Answer<{ list: string[] }>

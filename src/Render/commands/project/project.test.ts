@@ -224,6 +224,18 @@ test('a project on a disk that does not answer can be given up, stays in the lis
   expect(sent).toEqual([])
 })
 
+test('a save whose disk does not answer can be given up, and the book stays unsaved', async () => {
+  answers.set('SAVE_VDPK', async () => {
+    await vi.waitFor(() => expect(channels()).toContain('SAVE_VDPK_CANCEL'), 60_000)
+    return new ErrorReturnData('cancel')
+  })
+  Main.SET_PROJECT_SAVE_STATE(false)
+  const saving = saveProjectAsVdpk(saved)
+  await button('Cancel')
+  expect((await saving).status).toBe(-2)
+  expect([isProjectSaved(), ToolBar.projectPath]).toEqual([false, ''])
+})
+
 test('a disk that was given up is asked for nothing more when it answers', async () => {
   const answer = Promise.withResolvers<boolean>()
   const disk = vi.spyOn(fs, 'pathExists').mockReturnValue(answer.promise)

@@ -45,7 +45,16 @@ async function save(savePath: string): Promise<ReturnData> {
 }
 
 async function pack(savePath: string, consent: Consent): Promise<ReturnData> {
-  const note = showProcessTipModel({ title: i18n.t('SavePro.title'), message: i18n.t('SavePro.tips') })
+  let isCancelled = false
+  const cancel = () => {
+    isCancelled = true
+    hostChannels.send('SAVE_VDPK_CANCEL')
+  }
+  const note = showProcessTipModel({
+    title: i18n.t('SavePro.title'),
+    message: i18n.t('SavePro.tips'),
+    cancel
+  })
   try {
     const reply = await oneAtATime(() => askToSave(savePath, consent))
     if (reply.status === 1) {
@@ -54,7 +63,8 @@ async function pack(savePath: string, consent: Consent): Promise<ReturnData> {
       if (isFirst) await giveAppToProject()
       emitter.emit('ISREFRESH_IFRAME')
       await putInRecentList(savePath)
-    } else if (!askedBy(reply.reason)) showFailure(i18n.t('message.proCompressError'), reply.reason)
+    } else if (isCancelled) return new ErrorReturnData('', NO_FILE_CHOSEN)
+    else if (!askedBy(reply.reason)) showFailure(i18n.t('message.proCompressError'), reply.reason)
     return reply
   } finally {
     note.close()
