@@ -329,8 +329,8 @@ test('a project that can not be opened leaves the open book', async () => {
   expect(document.body.textContent).toContain('Failed to read the configuration!')
 })
 
-test('a listed project whose file is gone leaves the list', async () => {
-  expect((await openPro(saved)).status).toBe(-4)
+test('a listed project whose file is gone leaves the list, unless its disk has gone with it', async () => {
+  for (const place of ['/media/stick/Annual.vdpk', saved]) expect((await openPro(place)).status).toBe(-4)
   expect(sent).toEqual([['DELETE_RECENT_PROJECT_LIST', saved]])
 })
 

@@ -1,7 +1,9 @@
 import { getPathFilename } from '@share/misc/pathNames.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
+import { isAtHand } from '@render/commonUtils/isAtHand.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { getDirName } from '@render/commonUtils/paths.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 
 export interface RecentEntry {
@@ -27,9 +29,10 @@ export const putInRecentList = (projectPath: string) =>
     .request('SAVE_RECENT_PROJECT', projectPath)
     .catch((error) => console.error('The list of recent projects is not written:', error.message))
 
-/** Tells that a listed project file is gone, and forgets it. */
+/** Tells that a listed project file is gone, and forgets it. One whose folder has gone, too, may come back with its disk. */
 export async function dropMissingProject(projectPath: string) {
   showMessage({ message: i18n.t('message.proNotExit'), type: 'error' })
+  if (!(await isAtHand(getDirName(projectPath)))) return
   await askMain('DELETE_RECENT_PROJECT_LIST', projectPath).catch((error) => console.error(error.message))
 }
 
