@@ -1,4 +1,3 @@
-import { execFileSync } from 'node:child_process'
 import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { finalAssistantConfig } from '@share/book/bookBlocks.ts'
@@ -212,19 +211,15 @@ test.each([
   else expect(excludeFrontPages).toBe(9)
 })
 
-test('a save whose disk never answers can be given up, and the next one takes its turn', async () => {
-  // Nobody writes into it, so whoever looks there for a lost page waits.
-  const hanging = path.join(root, 'hanging.vdpk')
-  execFileSync('mkfifo', [hanging])
-  const [{ l: page }] = book.leafcast_pages
-  const picture = readFileSync(path.join(working, page))
-  rmSync(path.join(working, page))
-  const cancelling = setInterval(() => void ask('SAVE_VDPK_CANCEL'), 50)
-  expect(await save({ savePath: hanging })).toMatchObject({ status: -1, msg: 'cancel' })
-  clearInterval(cancelling)
-  writeFileSync(path.join(working, page), picture)
+test('a save that is given up replaces nothing, and the next one takes its turn', async () => {
+  writeFileSync(vdpk, 'older')
+  const saving = save()
+  // It has begun by then, and has many files ahead of it.
+  await new Promise(setImmediate)
+  await ask('SAVE_VDPK_CANCEL')
+  expect(await saving).toMatchObject({ status: -1, msg: 'cancel' })
+  expect(readFileSync(vdpk, 'utf8')).toBe('older')
   expect(await save()).toMatchObject({ status: 1 })
-  writeFileSync(hanging, '')
 })
 
 test('a copy can be unpacked on every system', async () => {
