@@ -17,6 +17,7 @@ import { sleep } from '@render/commonUtils/sleep.ts'
 import { bookName } from '../output/fileNames.ts'
 import { store } from '@render/store/index.ts'
 import { reloadBook } from '../book/loadBook.ts'
+import { oneAtATime } from '../book/oneAtATime.ts'
 import { lookForFiles } from '../lookForFile.ts'
 import { closeWindow } from '../windowControls.ts'
 import { checkProjectSaveStatus } from './checkProjectSaveStatus.ts'
@@ -234,6 +235,16 @@ test('a save whose disk does not answer can be given up, and the book stays unsa
   await button('Cancel')
   expect((await saving).status).toBe(-2)
   expect([isProjectSaved(), ToolBar.projectPath]).toEqual([false, ''])
+})
+
+test('a save that is given up during a page operation does not begin after it', async () => {
+  const operation = Promise.withResolvers<void>()
+  void oneAtATime(() => operation.promise)
+  const saving = saveProjectAsVdpk(saved)
+  await button('Cancel')
+  operation.resolve()
+  expect((await saving).status).toBe(-2)
+  expect(channels()).not.toContain('SAVE_VDPK')
 })
 
 test('a disk that was given up is asked for nothing more when it answers', async () => {

@@ -56,7 +56,9 @@ async function pack(savePath: string, consent: Consent): Promise<ReturnData> {
     cancel
   })
   try {
-    const reply = await oneAtATime(() => askToSave(savePath, consent))
+    const reply = await oneAtATime(async () =>
+      isCancelled ? new ErrorReturnData('') : askToSave(savePath, consent)
+    )
     if (reply.status === 1) {
       const isFirst = !store.ToolBar.projectPath
       store.ToolBar.PROJECT_PATH(savePath)
