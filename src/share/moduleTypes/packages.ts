@@ -39,6 +39,9 @@ export interface EXEParams extends PackageParams {
   ico?: string
 }
 
+/** Proposed zips name their format, so that none replaces another's. */
+export const FORMAT_IN_NAME = { exe: ' EXE', wordpress: ' WordPress' }
+
 /** The file that an EXE publication writes. */
 export const exeTarget = ({ exeRadio, wholePath }: Pick<EXEParams, 'exeRadio' | 'wholePath'>) =>
   exeRadio === ExeVariant.zipWithReader ? wholePath.replace(/\.exe$/i, '.zip') : wholePath
