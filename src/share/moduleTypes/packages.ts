@@ -75,6 +75,9 @@ export interface APKParams extends PackageParams {
   signOpts: SignatureInfo & { password: string }
 }
 
+/** What a plug-in of a book without a name is called. */
+export const DEFAULET_PLUGIN_TITLE = 'Flipbook'
+
 export interface PluginParams extends PackageParams {
   type: 'plugin'
   htmlTitle: string

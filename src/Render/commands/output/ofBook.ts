@@ -1,5 +1,6 @@
 /** What is remembered of a publication knows whose it was. */
 import { getPathFilename } from '@share/misc/pathNames.ts'
+import { DEFAULET_PLUGIN_TITLE } from '@share/moduleTypes/packages.ts'
 import { store } from '@render/store/index.ts'
 import { getPublishFileName } from './fileNames.ts'
 
@@ -32,4 +33,5 @@ export function isOfBook({ ofBook = [] }: OfBook, [project, ...origins] = marksO
 }
 
 /** A title that was only proposed follows when the project gets another name. */
-export const isOwnWording = (title: unknown, { proposedTitle }: OfBook) => title !== proposedTitle
+export const isOwnWording = (title: unknown, { proposedTitle }: OfBook) =>
+  title !== proposedTitle && title !== DEFAULET_PLUGIN_TITLE

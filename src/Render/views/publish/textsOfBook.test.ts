@@ -7,10 +7,20 @@ import { optionsForBook } from './textsOfBook.ts'
 test('a book keeps what was typed for it, also when it is saved; a copy of it starts anew', () => {
   const { Main, ToolBar } = store
   Main.projectClientBookId = '1'
-  const unnamed = markWithBook({ Title: 'Our garden', productName: 'flipbook', htmlKeywords: 'roses' })
+  const unnamed = markWithBook({
+    Title: 'Our garden',
+    productName: 'flipbook',
+    htmlTitle: 'Flipbook',
+    htmlKeywords: 'roses'
+  })
   ToolBar.projectPath = '/a/Spring.vdpk'
   const saved = optionsForBook(unnamed)
-  expect(saved).toMatchObject({ Title: 'Our garden', productName: 'Spring', htmlKeywords: 'roses' })
+  expect(saved).toMatchObject({
+    Title: 'Our garden',
+    productName: 'Spring',
+    htmlTitle: 'Spring',
+    htmlKeywords: 'roses'
+  })
   const published = markWithBook(saved)
   ToolBar.projectPath = '/a/Summer.vdpk'
   expect(optionsForBook(published)).toMatchObject({
