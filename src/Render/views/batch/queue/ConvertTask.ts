@@ -157,7 +157,11 @@ export class ConvertTask {
 
   /** PDFs of one name may lie in several folders. */
   private async takeOwnApp(params: PublishParams) {
-    if (params.type === 'apk') params.apkOpts.appid = (await appForReaders(params.apkOpts, this.marks)).appid
+    if (params.type !== 'apk') return
+    const { apkOpts } = params
+    const { appid, vcode } = await appForReaders(apkOpts, this.marks)
+    // Published by itself, the book may have come further than the batch.
+    Object.assign(apkOpts, { appid, vcode: Math.max(vcode, apkOpts.vcode) })
   }
 
   /** Begins a phase, which fills the bar from one mark to the other. */

@@ -4,6 +4,7 @@ import os from 'node:os'
 import path from 'node:path'
 import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
 import type { PDFConvertRequest } from '@share/moduleTypes/convert.ts'
+import type { APKParams } from '@share/moduleTypes/packages.ts'
 import type { Book2HTMLOptsClass } from '@share/moduleTypes/publish.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -177,20 +178,32 @@ test.each([
   expect(publications()[0]).toMatchObject(names)
 })
 
-test('a PDF keeps its Android app in the next batch, and none of its name gets that', async () => {
+test('a PDF keeps its Android app in the next batch, in no lower version, and none of its name gets that', async () => {
   const stored = new Map<unknown, unknown>()
   answers.set('GET_STORE', (key) => succeed(stored.get(key))())
-  const ids: string[] = []
-  for (const pdf of ['anna/Prices.pdf', 'bert/Prices.pdf', 'anna/Prices.pdf']) {
+  const apps: unknown[] = []
+  for (const [pdf, vcode] of [
+    ['anna/Prices.pdf', 3],
+    ['bert/Prices.pdf', 1],
+    ['anna/Prices.pdf', 1],
+    ['anna/Prices.pdf', 4]
+  ] as const) {
     newQueue()
-    Object.assign(queue.settings.publishParams, { type: 'apk', apkOpts: { ...apk.apkOpts } })
+    Object.assign(queue.settings.publishParams, { type: 'apk', apkOpts: { ...apk.apkOpts, vcode } })
     add(pdf)
     await queue.start()
     await reach('success')
     for (const [channel, key, value] of sent) if (channel === 'SET_STORE') stored.set(key, value)
-    ids.push((publications().at(-1) as unknown as typeof apk).apkOpts.appid)
+    const { appid, vcode: published } = (publications().at(-1) as unknown as APKParams).apkOpts
+    apps.push([appid, published])
   }
-  expect(ids).toEqual(['com.acme.prices', expect.stringMatching(/^com\.acme\.prices[\da-f]{8}$/), ids[0]])
+  const [own, other] = ['com.acme.prices', expect.stringMatching(/^com\.acme\.prices[\da-f]{8}$/)]
+  expect(apps).toEqual([
+    [own, 3],
+    [other, 1],
+    [own, 3],
+    [own, 4]
+  ])
 })
 
 test.each([
