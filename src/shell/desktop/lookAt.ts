@@ -46,17 +46,16 @@ function beginLook(place: string): Look {
   return look
 }
 
-const FOLDER = 0
-const FILE = 2
-const LOOK = `process.exit(require('fs').statSync(process.argv[1]).isDirectory() ? ${FOLDER} : ${FILE})`
+/** Processes of their own keep no thread of this one. A batch may ask for hundreds of places at once, so they are small. */
+async function lookFromOutside(place: string): Promise<Found | undefined> {
+  const isFolder = await passes('-d', place)
+  return isFolder || (await passes('-e', place)) ? { isDirectory: () => isFolder } : undefined
+}
 
-/** A process of its own keeps no thread of this one. */
-const lookFromOutside = (place: string) =>
-  new Promise<Found | undefined>((resolve, reject) => {
-    const child = spawn(process.execPath, ['-e', LOOK, place], { stdio: 'ignore' })
+const passes = (condition: '-d' | '-e', place: string) =>
+  new Promise<boolean>((resolve, reject) => {
+    const child = spawn('test', [condition, place], { stdio: 'ignore' })
     child.on('error', reject)
-    child.on('exit', (code) =>
-      resolve(code === FOLDER || code === FILE ? { isDirectory: () => code === FOLDER } : undefined)
-    )
+    child.on('exit', (code) => resolve(code === 0))
     child.unref()
   })
