@@ -8,12 +8,13 @@ import { lowerCaseFileNames } from './lowerCaseFileNames.ts'
 const root = mkdtempSync(path.join(os.tmpdir(), 'lower-case-test-'))
 afterAll(() => rmSync(root, { recursive: true, force: true }))
 
-it('renames the files and every mention of them, longer names first', async () => {
+it('renames the files and every mention of them, longer names first, but not what readers see', async () => {
   mkdirSync(path.join(root, 'files'))
   const names = ['Logo.PNG', 'BigLogo.PNG', 'Plan (1).pdf', 'plain.jpg']
   for (const name of names) writeFileSync(path.join(root, 'files', name), name)
   writeFileSync(path.join(root, 'MyBook.html'), names.join(' '))
   const book = new BookConfigProto()
+  book.downloadconfig.attachments = [{ file: 'files/Plan (1).pdf', name: 'Plan (1).pdf', size: 1 }]
   Object.assign(book.bookConfig, { appLogoIcon: 'files/BigLogo.PNG', mainPDF: 'files/Plan (1).pdf' })
 
   const { book: lowered, nameOf } = await lowerCaseFileNames(root, book)
@@ -26,5 +27,8 @@ it('renames the files and every mention of them, longer names first', async () =
     appLogoIcon: 'files/biglogo.PNG',
     mainPDF: 'files/plan (1).pdf'
   })
+  expect(lowered.downloadconfig.attachments).toEqual([
+    { file: 'files/plan (1).pdf', name: 'Plan (1).pdf', size: 1 }
+  ])
   expect(nameOf('MyBook.html')).toBe('mybook.html')
 })

@@ -30,7 +30,12 @@ export async function lowerCaseFileNames(outputDir: string, book: BookConfigProt
     const replaced = replaceNames(text)
     if (replaced !== text) await fs.writeFile(file, replaced)
   }
-  return { book: JSON.parse(replaceNames(JSON.stringify(book))) as BookConfigProto, nameOf }
+  const lowered: BookConfigProto = JSON.parse(replaceNames(JSON.stringify(book)))
+  // Readers see these names, and save the files under them.
+  book.downloadconfig?.attachments.forEach(
+    ({ name }, index) => (lowered.downloadconfig.attachments[index].name = name)
+  )
+  return { book: lowered, nameOf }
 }
 
 /** All names in one pass, the longest first: a name can be the end of another. */
