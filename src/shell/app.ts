@@ -18,7 +18,7 @@ const DEFAULT_SIZE = { width: 1200, height: 800 }
 
 /**
  * The runtime's thread pool, in which all files are read. A disk that doesn't answer keeps a thread for each file that is
- * asked for there. With more threads than these, saving and opening take longer.
+ * being read there. With more threads than these, saving and opening take longer.
  */
 const FILE_THREADS = '6'
 
