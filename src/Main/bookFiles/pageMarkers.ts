@@ -24,8 +24,15 @@ interface PageFacts {
 const comment = (word: string) => new RegExp(`<!--(?:(?!-->).)*${word}(?:(?!-->).)*-->`, 'g')
 const script = (source: string) => `<script type="text/javascript" src="${source}"></script>`
 
-/** Titles come from strangers' files too: they must not end the element or the attribute they stand in. */
-const asText = (text = '') => text.replaceAll('<', '&lt;').replaceAll('"', '&quot;')
+/**
+ * Titles come from strangers' files too: they must not end the element or the attribute they stand in. Browsers read a
+ * bare "&reg" as a sign, also in "Town&region". What an author has written as one, with its semicolon, stays one.
+ */
+const asText = (text = '') =>
+  text
+    .replace(/&(?!#?\w+;)/g, '&amp;')
+    .replaceAll('<', '&lt;')
+    .replaceAll('"', '&quot;')
 
 const PDF_READER = `
     <script src="javascript/pdf.js"></script>
