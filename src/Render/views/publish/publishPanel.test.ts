@@ -248,6 +248,17 @@ test('a title that was only proposed follows when the project gets its name', as
   await expect.poll(() => field('Title').value).toBe('Seaside')
 })
 
+test('a published book that was brought back is published where it lies, and not over the last one', async () => {
+  const own = path.join(root, 'web/draft')
+  mkdirSync(own)
+  remembered.set(SettingsStoreTypes.GET_OUTPUT_SETHTML, { savePath: target })
+  ToolBar.importedFolder = own
+  await open()
+  press('Confirm')
+  await tells('Publish successfully!')
+  expect(request().savePath).toBe(own)
+})
+
 test('a saved book stays so when it is published as before', async () => {
   Object.assign(ToolBar.HtmlOutputSetting, { isGet: true, htmlTitle: 'own', savePath: target, htmlIcon: '' })
   rememberAsSaved()
