@@ -118,11 +118,12 @@ async function copyDownloads({ book, source, target, beat, take }: Copy, isSaveV
 
 /**
  * The author's own: a book that is read from disk can't tell the browser under which name to save a file. Without an
- * ending, from which servers tell a file's kind, the stored copy's serves.
+ * ending, from which servers tell a file's kind, it gets the stored copy's.
  */
 async function nameForReaders({ file, name }: DownloadAttachment, source: ProjectDirectory, target: string) {
   const stored = path.basename(file)
-  const wanted = path.extname(`${name}`) ? `${name}` : stored
+  const given = `${name || stored}`
+  const wanted = path.extname(given) ? given : given + path.extname(stored)
   const own = await publishedAttachment(portableName(wanted), placeInside(source.dir, file) ?? '')
   const [inBook, inCopy] = await Promise.all(
     [source.FILES_EXTFILE_DIR, target].map((folder) => readdir(folder).catch(() => []))

@@ -237,16 +237,23 @@ test('a copy can be unpacked on every system', async () => {
 
 test('readers find the attachments under their own names, also beside others of that name', async () => {
   const inBook = (name: string) => `files/extfile/${name}`
-  const stored = ['0a.docx', '1b.docx', '2c.png', '3d.jpg', '4e.html', '5f.pdf'].map(inBook)
-  const names = ['Preise Nr. 3.docx', 'PREISE Nr. 3.docx', 'logo.png', 'sky.jpg', 'Quiz.html', 'Quiz 2.html']
+  const cases = [
+    ['0a.docx', 'Preise Nr. 3.docx', 'Preise Nr. 3.docx'],
+    ['1b.docx', 'PREISE Nr. 3.docx', 'PREISE Nr. 3 (2).docx'],
+    ['2c.png', 'logo.png', 'logo (2).png'],
+    ['3d.jpg', 'sky.jpg', 'sky (2).jpg'],
+    ['4e.html', 'Quiz.html', 'Quiz_html.txt'],
+    ['5f.pdf', 'Quiz 2.html', 'Quiz 2_html.txt'],
+    ['6a', 'README', 'README'],
+    ['7b.txt', 'Notes', 'Notes.txt']
+  ]
+  const stored = cases.map(([file]) => inBook(file))
   writeFiles(working, Object.fromEntries([...stored, inBook('sky.jpg')].map((name) => [name, name])))
-  book.downloadconfig.attachments = stored.map((file, index) => ({ file, name: names[index], size: 1 }))
+  book.downloadconfig.attachments = cases.map(([file, name]) => ({ file: inBook(file), name, size: 1 }))
   const target = await createTempBook(await createTempDir())
   await formatProjectFile(book, working, target)
   const files = book.downloadconfig.attachments.map(({ file }) => file)
-  const numbered = ['PREISE Nr. 3 (2).docx', 'logo (2).png', 'sky (2).jpg']
-  const published = ['Preise Nr. 3.docx', ...numbered, 'Quiz_html.txt', 'Quiz 2_html.txt']
-  expect(files).toEqual(published.map(inBook))
+  expect(files).toEqual(cases.map(([, , published]) => inBook(published)))
   expect(files.map((file) => readFiles(target.dir)[file])).toEqual(stored)
 })
 
