@@ -5,6 +5,7 @@ import { HELD_PACE, type PageTurner } from '../turn/PageTurner.ts'
 const PAN = 80
 /** In a panel these move through its list. */
 const LIST_KEYS = ['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End', ' ']
+const TURN_BUTTONS = '.fx-arrow, .fx-step, .fx-leap'
 
 /** Turning and zooming by keys. Fields and open windows keep their own keys. */
 export class Keyboard {
@@ -30,7 +31,9 @@ export class Keyboard {
       return
     if (target.closest('.fx-panel') && LIST_KEYS.includes(event.key)) return
     if (event.repeat && !this.supportsSerials()) return
-    if (event.key === ' ' && target.closest('button, a, .fx-player')) return
+    // Who has come to a film by a click still has the keyboard on that button.
+    const isBesideFilm = target.matches(TURN_BUTTONS) && filmInUse()
+    if (event.key === ' ' && target.closest('button, a, .fx-player') && !isBesideFilm) return
     const panning = this.zoom.isActive ? this.panning(event.key) : undefined
     const action = panning ?? this.turning(event.key)
     if (!action) return
