@@ -191,7 +191,10 @@ test.each([
   ['the file name leads out of the folder', () => type('File Name', '../index')],
   ['the folder is no full path', () => type('Folder Name', 'web')],
   ['the folder above is missing too', () => type('Folder Name', path.join(root, 'gone/web'))],
-  ['the user keeps the book that is there', () => writeFileSync(path.join(target, 'index.html'), 'older')],
+  [
+    'the user keeps the book that is there',
+    () => writeFileSync(path.join(target, 'index.html'), '<title>Town&amp;Garden</title>')
+  ],
   [
     'the user keeps a book of another name',
     () => cpSync(import.meta.filename, path.join(target, 'javascript/config.js'))
@@ -202,6 +205,7 @@ test.each([
   press('Confirm')
   if (reason.startsWith('the user')) {
     await tells('Detect a flipbook')
+    if (reason.endsWith('is there')) await tells('Town&Garden')
     press('Change Directory')
   }
   expect(ToolBar.isshowLoading).toBe(false)

@@ -1,8 +1,15 @@
+import { DEFAULT_HTML_FILENAME } from '@share/moduleTypes/publish.ts'
 import { lookForFiles } from '@render/commands/lookForFile.ts'
-import { path } from '@render/commonUtils/hostServices.ts'
+import { fs, path } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 import { askAboutOutput, OutputAnswer } from '../beforeOutput.ts'
+
+/** The user must see whose book would give way: the folder is proposed as that of the last publication. */
+async function titleOf(page: string) {
+  const source = await fs.readFile(page, 'utf8').catch(() => '')
+  return new DOMParser().parseFromString(source, 'text/html').title
+}
 
 /** Checks the target of an HTML publication, and asks before it goes over another book. */
 export async function beforeOutputHtml(htmlPath: string, outputDirPath: string): Promise<OutputAnswer> {
@@ -22,7 +29,11 @@ export async function beforeOutputHtml(htmlPath: string, outputDirPath: string):
   }
   // Two books in one folder share their pages and their record, whatever their names.
   if (!isTaken.includes(true)) return OutputAnswer.goOn
+  const title = await titleOf(
+    isTaken[0] ? htmlPath : path.join(outputDirPath, `${DEFAULT_HTML_FILENAME}.html`)
+  )
   return askAboutOutput({
+    ...(title && { title }),
     message: i18n.t('v4_7_9.sameTip'),
     confirmButtonText: i18n.t('v4_7_9.sameyes'),
     cancelButtonText: i18n.t('v4_7_9.sameno')
