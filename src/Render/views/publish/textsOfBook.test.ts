@@ -10,6 +10,7 @@ test('a book keeps what was typed for it, also when it is saved; a copy of it st
   const unnamed = markWithBook({
     Title: 'Our garden',
     productName: 'flipbook',
+    productVersion: '2.5',
     htmlTitle: 'Flipbook',
     htmlKeywords: 'roses'
   })
@@ -26,6 +27,7 @@ test('a book keeps what was typed for it, also when it is saved; a copy of it st
   expect(optionsForBook(published)).toMatchObject({
     Title: 'Summer',
     productName: 'Summer',
+    productVersion: '',
     htmlKeywords: ''
   })
 })
