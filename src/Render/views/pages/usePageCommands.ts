@@ -49,8 +49,15 @@ export function usePageCommands() {
     if (isBusy || isHeldByEditor()) return false
     isBusy = true
     clearTimeout(turnTimer)
-    const isDone = await changePages(failure, operation)
-    if (isDone) Main.CHANGE_SELECT_PAGE(selectedAfter)
+    const workedOn = Main.selectPageIndex
+    const isDone = await changePages(failure, async (curBook) => {
+      const changed = await operation(curBook)
+      const selected = Main.selectPageIndex
+      // A page that was selected meanwhile stays so, under the number that it has now.
+      const isOther = selected !== workedOn
+      Main.CHANGE_SELECT_PAGE(isOther ? changed.change!.renumber(selected + 1) - 1 : selectedAfter)
+      return changed
+    })
     isBusy = false
     return isDone
   }
@@ -81,7 +88,7 @@ export function usePageCommands() {
         change: deletion(pageIndex, config.leafcast_pages.length)
       }
     })
-    if (isDone) select(pageBefore)
+    if (isDone) select(Main.selectPageIndex)
   }
 
   function openNewPage() {
