@@ -24,6 +24,7 @@ function openStage() {
   const pages = () => [...place.querySelectorAll('iframe')]
   return {
     states: () => pages().map(({ className }) => className),
+    heard: () => pages().map(({ contentWindow }) => stage.isSource(contentWindow)),
     async load() {
       stage.load('', 'behind')
       await nextTick()
@@ -43,7 +44,7 @@ function openStage() {
 test('the former page hides the next one until its book stands, or fails to', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
-  const { states, load, finishLoading, stand } = openStage()
+  const { states, heard, load, finishLoading, stand } = openStage()
   await load()
   await finishLoading()
   expect(told).not.toHaveBeenCalled()
@@ -52,11 +53,14 @@ test('the former page hides the next one until its book stands, or fails to', as
   expect(states()).toEqual(['shown', 'loading'])
   await finishLoading()
   expect(states()).toEqual(['covering', 'shown'])
+  expect(heard()).toEqual([true, true])
   // Changed again before it stood: the page in sight stays.
   await load()
   expect(states()).toEqual(['covering', 'loading'])
   await stand()
   expect(states()).toEqual(['leaving', 'shown'])
+  // Its last turns would part the page panel from the book.
+  expect(heard()).toEqual([false, true])
   await finishLoading()
   expect(states()).toEqual(['leaving', 'shown'])
 
