@@ -212,14 +212,28 @@ test.each([
 })
 
 test('a save that is given up replaces nothing, and the next one takes its turn', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
   writeFileSync(vdpk, 'older')
   const saving = save()
   // It has begun by then, and has many files ahead of it.
   await new Promise(setImmediate)
   await ask('SAVE_VDPK_CANCEL')
+  // Nobody waits longer for its disk.
+  vi.runAllTimers()
   expect(await saving).toMatchObject({ status: -1, msg: 'cancel' })
   expect(readFileSync(vdpk, 'utf8')).toBe('older')
   expect(await save()).toMatchObject({ status: 1 })
+})
+
+test('a save that has replaced the older file is not given up any more', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  writeFileSync(vdpk, 'older')
+  const saving = save()
+  while (readFileSync(vdpk, 'utf8') === 'older') await new Promise(setImmediate)
+  await ask('SAVE_VDPK_CANCEL')
+  expect(await saving).toMatchObject({ status: 1 })
 })
 
 test('a copy can be unpacked on every system', async () => {

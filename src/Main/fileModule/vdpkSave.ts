@@ -8,6 +8,9 @@ import { named, replaceFile, zipFolder } from '../utils/index.ts'
 import { inTurn } from './inTurn.ts'
 import { copyPanelFiles } from './panelContent.ts'
 
+/** A cancelled save tells until then whether its file has taken the place of the older one. */
+const LONGEST_END = 1000
+
 let stopper = new AbortController()
 
 /** Packs the working book, with what belongs to the project only, into a project file. */
@@ -15,13 +18,13 @@ export const vdpkSave = (request: ProjectSaveRequest) =>
   inTurn(() => {
     stopper = new AbortController()
     const { signal } = stopper
-    const cancelled = new Promise<never>((_, reject) =>
-      signal.addEventListener('abort', () => reject(signal.reason))
+    const givenUp = new Promise<never>((_, reject) =>
+      signal.addEventListener('abort', () => setTimeout(reject, LONGEST_END, signal.reason))
     )
-    return Promise.race([save(request, signal), cancelled])
+    return Promise.race([save(request, signal), givenUp])
   })
 
-/** The disk may never answer, so nobody waits for the end of the packing. Its file doesn't take its place any more. */
+/** The disk may never answer, so nobody waits long for the end of the packing. Its file doesn't take its place any more. */
 export const cancelSave = () => stopper.abort(new Error('cancel'))
 
 async function save(request: ProjectSaveRequest, stop: AbortSignal): Promise<string> {
