@@ -247,6 +247,18 @@ test('a save that is given up during a page operation does not begin after it', 
   expect(channels()).not.toContain('SAVE_VDPK')
 })
 
+test('a save that is given up while the options are written does not begin', async () => {
+  const writing = Promise.withResolvers<void>()
+  const disk = vi.spyOn(fs, 'outputFile').mockReturnValue(writing.promise)
+  onTestFinished(() => disk.mockRestore())
+  ToolBar.HtmlOutputSetting.isGet = true
+  const saving = saveProjectAsVdpk(saved)
+  await button('Cancel')
+  writing.resolve()
+  expect((await saving).status).toBe(-2)
+  expect(channels()).not.toContain('SAVE_VDPK')
+})
+
 test('a disk that was given up is asked for nothing more when it answers', async () => {
   const answer = Promise.withResolvers<boolean>()
   const disk = vi.spyOn(fs, 'pathExists').mockReturnValue(answer.promise)

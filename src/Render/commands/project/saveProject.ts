@@ -56,9 +56,10 @@ async function pack(savePath: string, consent: Consent): Promise<ReturnData> {
     cancel
   })
   try {
-    const reply = await oneAtATime(async () =>
-      isCancelled ? new ErrorReturnData('') : askToSave(savePath, consent)
-    )
+    const reply = await oneAtATime(async () => {
+      await writeOutputSetting()
+      return isCancelled ? new ErrorReturnData('') : askToSave(savePath, consent)
+    })
     if (reply.status === 1) {
       const isFirst = !store.ToolBar.projectPath
       store.ToolBar.PROJECT_PATH(savePath)
@@ -84,7 +85,6 @@ async function askToSave(savePath: string, consent: Consent): Promise<ReturnData
   })
   const saved = rememberAsSaved()
   try {
-    await writeOutputSetting()
     const reply = await hostChannels.request('SAVE_VDPK', request)
     if (reply.status !== 1) saved.takeBack()
     return reply
