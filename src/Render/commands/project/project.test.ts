@@ -237,14 +237,17 @@ test('a save whose disk does not answer can be given up, and the book stays unsa
   expect([isProjectSaved(), ToolBar.projectPath]).toEqual([false, ''])
 })
 
-test('a place whose disk does not answer can be given up before a save begins there', async () => {
+test('no save begins at a place whose disk does not answer, and the wait for it can be given up', async () => {
   const disk = vi.spyOn(fs, 'pathExists').mockReturnValue(new Promise(() => {}))
   onTestFinished(() => disk.mockRestore())
   const saving = saveAs()
   await button('Cancel')
   await saving
   expect(disk.mock.calls).toEqual([[root]])
-  expect(channels()).toEqual(['SHOW_SAVE_WINDOW'])
+  disk.mockResolvedValue(false)
+  await saveAs()
+  expect(document.body.textContent).toContain('Invalid file path.')
+  expect(channels()).toEqual(['SHOW_SAVE_WINDOW', 'SHOW_SAVE_WINDOW'])
 })
 
 test('a save that is given up during a page operation does not begin after it', async () => {

@@ -11,6 +11,7 @@ import { showSaveWindow } from '@render/commonUtils/fileDialogs.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { getDirName } from '@render/commonUtils/paths.ts'
+import { showMessage } from '@render/components/messages/showMessage.ts'
 import { showFailure } from '@render/components/messages/showFailure.ts'
 import { oneAtATime } from '../book/oneAtATime.ts'
 import { giveAppToProject } from '../output/publishedApps.ts'
@@ -104,7 +105,8 @@ async function chooseSavePath() {
   })
   // Each save that is given up on a disk that doesn't answer keeps a thread. This look shares one.
   const isThere = savePath && (await lookForFile(getDirName(savePath)))
-  return isThere === undefined ? '' : savePath
+  if (isThere === false) showMessage({ type: 'error', message: i18n.t('notVaildPath') })
+  return isThere ? savePath : ''
 }
 
 export async function saveAs() {
