@@ -18,9 +18,10 @@ const DEFAULT_SIZE = { width: 1200, height: 800 }
 
 /**
  * The runtime's thread pool, in which all files are read. A disk that doesn't answer keeps a thread for each file that is
- * being read there. With more threads than these, saving and opening take longer.
+ * being read or written there, and a publication writes five at once. With more threads than these, saving and opening
+ * take longer.
  */
-const FILE_THREADS = '6'
+const FILE_THREADS = '8'
 
 export class ShellApp {
   readonly name: string
