@@ -1,6 +1,6 @@
-import { copyFile, mkdir, readdir, rename } from 'node:fs/promises'
+import { mkdir, readdir, rename } from 'node:fs/promises'
 import path from 'node:path'
-import { fetchFileMd5, limit } from '../utils/index.ts'
+import { copyAsNew, fetchFileMd5, limit } from '../utils/index.ts'
 import type { ConvertBase } from './convertBase.ts'
 import { ERROR_CONVERT_MSG, ERROR_CONVERT_STATUS } from './convertErrors.ts'
 import type { Beat, ConvertedPages } from './engines/converterRun.ts'
@@ -37,7 +37,7 @@ export async function moveByContent(file: string, folder: string, suffix: string
 }
 
 /** Scratch folders lie on one drive, so this costs nothing; where the system refuses, the file is copied. */
-export const moveFile = (from: string, to: string) => rename(from, to).catch(() => copyFile(from, to))
+export const moveFile = (from: string, to: string) => rename(from, to).catch(() => copyAsNew(from, to))
 
 /** Moves all that a folder without subfolders holds. */
 export async function moveFiles(from: string, to: string) {

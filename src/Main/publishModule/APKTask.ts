@@ -38,9 +38,11 @@ export class APKTask extends PackageTask<APKParams> {
   private async provideKey(signingDir: string) {
     const { signOpts } = this.outputInfo
     const stored = storedKeyFile(signOpts.filename)
-    if (await FsUtils.ISEXIS_FILE(stored))
-      await fs.copyFile(stored, path.join(signingDir, path.basename(stored)))
-    else await createKey(signOpts, signingDir, (...call) => this.runProgram(...call))
+    if (await FsUtils.ISEXIS_FILE(stored)) {
+      const copy = path.join(signingDir, path.basename(stored))
+      // Not `copyFile`: some disks let nobody set rights.
+      await fs.writeFile(copy, await fs.readFile(stored), { mode: 0o600 })
+    } else await createKey(signOpts, signingDir, (...call) => this.runProgram(...call))
   }
 
   private createApk(apk: string, signingDir: string) {

@@ -152,7 +152,7 @@ export class EXETask extends PackageTask<EXEParams> {
     const editor = this.inTemp(ICON_EDITOR)
     const unchanged = this.inTemp('exeTemp', `flipbook_unchange_${Date.now()}.exe`)
     const result = this.inTemp('exeTemp', `${path.basename(this.outputInfo.filename)}.exe`)
-    await fs.copyFile(path.join(EXE_TOOL_DIR, ICON_EDITOR), editor)
+    await copyAsNew(path.join(EXE_TOOL_DIR, ICON_EDITOR), editor)
     await fs.rename(program, unchanged)
     const change = ['-action', 'addoverwrite', '-res', ico, '-mask', 'ICONGROUP,MAINICON,0']
     await this.runTool(editor, ['-open', unchanged, '-save', result, ...change], { cwd: EXE_TOOL_DIR })

@@ -1,9 +1,9 @@
-import { copyFile, writeFile } from 'node:fs/promises'
+import { writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import type { SpeechRequest, SpokenFiles } from '@share/moduleTypes/voice.ts'
 import { uniqueTime } from '@share/tools/uniqueId.ts'
 import { logger } from '../logger/index.ts'
-import { startProgram } from '../utils/index.ts'
+import { copyAsNew, startProgram } from '../utils/index.ts'
 import { failureText, inScratchFolder, LAME_EXT } from './programs.ts'
 import { speakToWav } from './speakToWav.ts'
 import { ERROR_TTS } from './ttsErrors.ts'
@@ -20,8 +20,8 @@ export const txt2Voice = ({ name, content }: SpeechRequest, outputDir: string): 
 
     const stem = path.join(outputDir, `${uniqueTime()}_voice`)
     const files = { lrc: `${stem}.lrc`, voice: `${stem}.mp3` }
-    await copyFile(textFile, files.lrc)
-    await copyFile(mp3File, files.voice)
+    await copyAsNew(textFile, files.lrc)
+    await copyAsNew(mp3File, files.voice)
     return files
   })
 
