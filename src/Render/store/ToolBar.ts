@@ -65,6 +65,8 @@ const toolBarState = () => ({
   importedPDFPath: '',
   /** The published book that it was brought back from. */
   importedFolder: '',
+  /** The name of its start page, without the extension. */
+  importedPage: '',
   /** The PDFs that were joined into it, or its pictures. */
   importedFiles: [] as string[],
   imageSize: new ImageSizeClass(),

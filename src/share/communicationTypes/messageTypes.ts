@@ -26,7 +26,7 @@ import type {
   ReplaceRequest
 } from '../moduleTypes/pageOperations.ts'
 import type { ProjectCover } from '../moduleTypes/projectCover.ts'
-import type { ProjectOpenResult, ProjectSaveRequest } from '../moduleTypes/projectFile.ts'
+import type { ImportedHTML, ProjectOpenResult, ProjectSaveRequest } from '../moduleTypes/projectFile.ts'
 import type { PublishProgressInfo, PublishRequest } from '../moduleTypes/publish.ts'
 import type { Rect } from '../moduleTypes/rect.ts'
 import type { NewSignature, StoredSignature } from '../moduleTypes/signature.ts'
@@ -67,7 +67,7 @@ interface MessageTypes {
   READ_RECENT_PROJECT_LIST(): Answer<{ list: string[] }>
   /** Forgets one project, or all of them. */
   DELETE_RECENT_PROJECT_LIST(file: string): Answer<unknown>
-  IMPORT_HTML(folder: string): Answer<ProjectOpenResult>
+  IMPORT_HTML(folder: string): Answer<ImportedHTML>
   UNDATE_CONFIG(book: BookConfigProto): Answer<boolean>
   /** Writes the script that stands for a protected picture in the preview. */
   ENCODE_PICTURE(picture: PreviewedPicture, randomString: string): Answer<boolean>

@@ -39,7 +39,7 @@ export interface ProjectSaveRequest {
   consent?: Consent
 }
 
-/** What IMPORT_VDPK and IMPORT_HTML give back. */
+/** What IMPORT_VDPK gives back. */
 export interface ProjectOpenResult {
   /** Where the book was built. The folder is gone when the reply arrives. */
   outputDir: string
@@ -49,6 +49,12 @@ export interface ProjectOpenResult {
   panels?: PanelContent
   /** The numbers of the pages whose pictures the book names and doesn't have. */
   lostPages?: number[]
+}
+
+/** What IMPORT_HTML gives back. */
+export interface ImportedHTML extends ProjectOpenResult {
+  /** The name of the book's start page, without the extension. */
+  startPage: string
 }
 
 export const VDPK_ERROR_MSG = {

@@ -11,7 +11,7 @@ import {
 } from 'node:fs'
 import path from 'node:path'
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
-import type { ProjectOpenResult } from '@share/moduleTypes/projectFile.ts'
+import type { ImportedHTML } from '@share/moduleTypes/projectFile.ts'
 import sharp from 'sharp'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { writeInConfigJs } from '../../bookFiles/index.ts'
@@ -38,14 +38,15 @@ beforeEach(async () => {
 })
 
 const importHTML = (dir = folder) =>
-  ask<{ status: number; msg: string; data: ProjectOpenResult }>('IMPORT_HTML', dir)
+  ask<{ status: number; msg: string; data: ImportedHTML }>('IMPORT_HTML', dir)
 
 test('a published book becomes the working book, whatever its page is called', async () => {
   writeFiles(folder, { 'catalogue.txt': 'notes' })
+  renameSync(path.join(folder, 'index.html'), path.join(folder, 'Prices Nr. 3.html'))
   mkdirSync(path.join(root, 'elsewhere'), { recursive: true })
   symlinkSync(path.join(root, 'elsewhere'), path.join(folder, 'files/link'))
   const { status, data } = await importHTML()
-  expect(status).toBe(1)
+  expect([status, data.startPage]).toEqual([1, 'Prices Nr. 3'])
   expect(data.book.leafcast_pages).toEqual(book.leafcast_pages)
   const files = readFiles(FOLDER_PATH().PROJECT_PATH)
   expect(files).toMatchObject({ 'files/page/p2.jpg': 'page 2', 'style/own.css': 'look' })

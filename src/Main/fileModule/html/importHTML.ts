@@ -5,6 +5,7 @@ import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
 import {
   ERROR_PARSE_HTML_MSG,
   ERROR_PARSE_HTML_STATUS,
+  type ImportedHTML,
   type ProjectOpenResult
 } from '@share/moduleTypes/projectFile.ts'
 import { spokenLanguages } from '@share/viewerLanguages/defaultLanguage.ts'
@@ -27,14 +28,14 @@ const MESSAGES = {
 }
 
 /** Makes a published book the working book again, which stays as it was when anything goes wrong. */
-export async function openHTML(htmlDir: string, appVersion: string): Promise<ReturnData<ProjectOpenResult>> {
+export async function openHTML(htmlDir: string, appVersion: string): Promise<ReturnData<ImportedHTML>> {
   try {
     const check = await getBookFromDir(htmlDir)
     if (check.status !== 1) {
       logger.error(check.msg, htmlDir)
       return new ErrorReturnData(check.msg, check.status)
     }
-    const { isOldHTML } = check.data
+    const { isOldHTML, startPage } = check.data
     const result = await inTempDir(async (dir) => {
       const outputDir = new ProjectDirectory(dir)
       const book = isOldHTML
@@ -43,7 +44,7 @@ export async function openHTML(htmlDir: string, appVersion: string): Promise<Ret
       await replaceWorkingBook(dir)
       return book
     })
-    return new ReturnData(result)
+    return new ReturnData({ ...result, startPage })
   } catch (error) {
     logger.error('IMPORT_HTML FAIL:', error)
     return failedWith(error as Error)
@@ -56,7 +57,7 @@ const refuse = (reason: keyof typeof ERROR_PARSE_HTML_STATUS) =>
 /** Whether a folder holds exactly one published book that may be imported, and of which layout. */
 async function getBookFromDir(
   dirPath: string
-): Promise<ReturnData<{ isLegal: boolean; isOldHTML: boolean }>> {
+): Promise<ReturnData<{ isOldHTML: boolean; startPage: string }>> {
   const names = await realEntries(dirPath)
   if (!names.length) return refuse('空目录')
   for (const name of names) {
@@ -64,9 +65,9 @@ async function getBookFromDir(
       return refuse('目录下有多个HTML结构的目录')
   }
   const { isLegal, isOldStructure } = await isLegalHTMLStructure(dirPath)
-  const pages = names.filter((name) => name.endsWith('.html')).length
-  if (!isLegal || !pages) return refuse('文件夹内容不符合HTML结构')
-  if (pages > 1) return refuse('目录下有多个HTML结构的目录')
+  const pages = names.filter((name) => name.endsWith('.html'))
+  if (!isLegal || !pages.length) return refuse('文件夹内容不符合HTML结构')
+  if (pages.length > 1) return refuse('目录下有多个HTML结构的目录')
 
   const bookDir = isOldStructure ? ['mobile'] : []
   if (!(await isRealInside(dirPath, ...bookDir, 'javascript', 'config.js'))) return refuse('解析HTML配置失败')
@@ -76,7 +77,7 @@ async function getBookFromDir(
     Number(book.bookConfig.securityType)
   )
   if (isProtected) return refuse('不支持导入加密过的HTML')
-  return new ReturnData({ isLegal: true, isOldHTML: isOldStructure })
+  return new ReturnData({ isOldHTML: isOldStructure, startPage: path.basename(pages[0], '.html') })
 }
 
 async function isLegalHTMLStructure(dirPath: string) {

@@ -35,6 +35,7 @@ async function importFolder(folder: string): Promise<ReturnData> {
     if (reply.status === 1) {
       await takeOverBook(reply.data, '')
       store.ToolBar.importedFolder = folder
+      store.ToolBar.importedPage = reply.data.startPage
     }
     return reply
   } catch (error) {

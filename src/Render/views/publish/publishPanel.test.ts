@@ -255,12 +255,12 @@ test('a title that was only proposed follows when the project gets its name', as
 test('a published book that was brought back is published where it lies, and not over the last one', async () => {
   const own = path.join(root, 'web/draft')
   mkdirSync(own)
-  remembered.set(SettingsStoreTypes.GET_OUTPUT_SETHTML, { savePath: target })
-  ToolBar.importedFolder = own
+  remembered.set(SettingsStoreTypes.GET_OUTPUT_SETHTML, { savePath: target, filename: 'prices' })
+  Object.assign(ToolBar, { importedFolder: own, importedPage: 'index' })
   await open()
   press('Confirm')
   await tells('Publish successfully!')
-  expect(request().savePath).toBe(own)
+  expect(request()).toMatchObject({ savePath: own, filename: 'index' })
 })
 
 test('a saved book stays so when it is published as before', async () => {
