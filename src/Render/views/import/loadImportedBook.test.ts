@@ -10,17 +10,18 @@ import { loadImportedBook } from './loadImportedBook.ts'
 
 vi.mock('@render/commands/router.ts')
 
-const { Main, SecondarySider } = store
+const { Main, SecondarySider, ToolBar } = store
 
 function importOnePage(isReimport: boolean) {
   Main.PAGES_INIT([{ l: 'a.jpg', t: 'a.jpg' }])
   loadImportedBook(plainCopy(new FinalConfigClass(store)), { isReimport, isFromPdf: true })
 }
 
-test.each([true, false])('only a re-import keeps the readers and their passwords: %s', (isReimport) => {
+test.each([true, false])('only a re-import keeps the readers, and where the book lies: %s', (isReimport) => {
   SecondarySider.userList = [{ userName: 'Ann', password: 'secret', isChecked: false }]
+  ToolBar.importedFolder = '/web/roses'
   importOnePage(isReimport)
-  expect(getPswData().hasPsw).toBe(isReimport)
+  expect([getPswData().hasPsw, ToolBar.importedFolder !== '']).toEqual([isReimport, isReimport])
 })
 
 test('a re-imported book has audio only for the pages that it has', () => {
