@@ -13,7 +13,8 @@ import { rememberAsSaved } from './savedRecord.ts'
 /** Shows the book that has just become the working one. `projectPath` is empty when no project file holds it. */
 export async function takeOverBook(
   { book, pswData, panels, lostPages = [] }: ProjectOpenResult,
-  projectPath: string
+  projectPath: string,
+  imported = { importedFolder: '', importedPage: '' }
 ) {
   const { Main, SecondarySider, ToolBar } = store
   // In one go: panels that saw the store between the two books would have it written into the new one.
@@ -22,7 +23,7 @@ export async function takeOverBook(
   ToolBar.PROJECT_PATH(projectPath)
   ToolBar.SAVE_UPLOAD_PDF_INFO({ pdfPath: '' })
   ToolBar.importedPDFPath = ''
-  ToolBar.importedFolder = ''
+  Object.assign(ToolBar, imported)
   ToolBar.importedFiles = []
   Main.SAVE_PROJECT_IMPORT_INFO({ projectHtmlPath: renderResourcePath.INDEX_HTML_PATH })
   reConfigFileData(book)

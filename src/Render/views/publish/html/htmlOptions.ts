@@ -3,6 +3,7 @@ import { HtmlOptions } from '@share/moduleTypes/publish.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { fs } from '@render/commonUtils/hostServices.ts'
 import { getPublishFileName } from '@render/commands/output/fileNames.ts'
+import { store } from '@render/store/index.ts'
 
 /** A record stored earlier may lack what was added since. */
 export type StoredHtmlOptions = Partial<HtmlOptions>
@@ -13,6 +14,15 @@ export const defaultHtmlOptions = (isBatch: boolean): HtmlOptions => ({
   customHTMLTitle: !isBatch,
   customHTMLFilename: !isBatch
 })
+
+/**
+ * A published book that was brought back goes where it lies. Where the last publication went, another book may lie, and
+ * under another name links to this one would end.
+ */
+export function placeOfImported(): StoredHtmlOptions {
+  const { importedFolder, importedPage } = store.ToolBar
+  return importedFolder ? { savePath: importedFolder, filename: importedPage } : {}
+}
 
 export const ICON_FILTER = { name: 'image', extensions: ['png', 'jpg'] }
 
