@@ -42,6 +42,8 @@ Object.assign(globalThis, {
     ...nodeFs,
     ...nodeFs.promises,
     pathExists: async (place: string) => nodeFs.existsSync(place),
+    readPart: async (place: string, start: number, length: number) =>
+      nodeFs.readFileSync(place).subarray(start, start + length),
     remove: (place: string) => nodeFs.promises.rm(place, { recursive: true, force: true }),
     ensureDir: (place: string) => nodeFs.promises.mkdir(place, { recursive: true }),
     ensureDirSync: (place: string) => nodeFs.mkdirSync(place, { recursive: true }),

@@ -5,10 +5,14 @@ import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 import { askAboutOutput, OutputAnswer } from '../beforeOutput.ts'
 
+/** In bytes. The title stands at the beginning of a book's page. */
+const START_SIZE = 1024
+
 /** The user must see whose book would give way: the folder is proposed as that of the last publication. */
 async function titleOf(page: string) {
-  const source = await fs.readFile(page, 'utf8').catch(() => '')
-  return new DOMParser().parseFromString(source, 'text/html').title
+  // In the way of a zip lies another one, of any size.
+  const start = await fs.readPart(page, 0, START_SIZE).catch(() => undefined)
+  return new DOMParser().parseFromString(new TextDecoder().decode(start), 'text/html').title
 }
 
 /** Checks the target of an HTML publication, and asks before it goes over another book. */
@@ -33,8 +37,7 @@ export async function beforeOutputHtml(htmlPath: string, outputDirPath: string):
     isTaken[0] ? htmlPath : path.join(outputDirPath, `${DEFAULT_HTML_FILENAME}.html`)
   )
   return askAboutOutput({
-    ...(title && { title }),
-    message: i18n.t('v4_7_9.sameTip'),
+    message: `${title}\n${i18n.t('v4_7_9.sameTip')}`.trim(),
     confirmButtonText: i18n.t('v4_7_9.sameyes'),
     cancelButtonText: i18n.t('v4_7_9.sameno')
   })
