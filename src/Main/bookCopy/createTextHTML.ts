@@ -14,8 +14,7 @@ import { FsUtils, limit } from '../utils/index.ts'
 
 const TEMPLATE = 'basic-html.html'
 
-/** One limit for all callers: five pages at a time. */
-const limiter = limit(5)
+const PAGES_AT_ONCE = 5
 
 /**
  * Writes a plain page of text for every page of a published book that has some, so that search engines find it by its
@@ -40,8 +39,9 @@ export async function createTextHTML(
       fillTemplate(template, { pageNumber, total, text, thumb: openPages[pageNumber - 1]?.t, pageFileName })
     )
 
+  const inTurn = limit(PAGES_AT_ONCE)
   const pages = openPages.map((_, index) =>
-    limiter(async () => {
+    inTurn(async () => {
       const searchIndex = book.search_pages[index]?.index
       if (typeof searchIndex !== 'number' || searchIndex === -1) return false
       try {

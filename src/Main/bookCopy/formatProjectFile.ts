@@ -25,7 +25,7 @@ import {
   type PlaceFile
 } from '../utils/index.ts'
 import { linkOver, placeNamedFile, type MissingFile } from './copyFiles.ts'
-import { copyAll, imageToJs, newCopyLimiter } from './imageToJs.ts'
+import { copyAll, imageToJs } from './imageToJs.ts'
 import { lostEditorFiles } from './lostEditorFiles.ts'
 
 interface Copy {
@@ -36,7 +36,6 @@ interface Copy {
   missing: MissingFile[]
   /** What it throws ends the copy. */
   beat: () => void
-  inTurn?: ReturnType<typeof newCopyLimiter>
   /** Copies one file that the book names. Without one that is missing the copy goes on. */
   take: (name: string, newName: string, failure: string) => Promise<boolean>
 }
@@ -64,8 +63,6 @@ export async function formatProjectFile(
     placeFile,
     missing,
     beat,
-    // A publication to a disk that doesn't answer keeps the common pool, and work must be saved all the same.
-    inTurn: isSaveVdpk ? newCopyLimiter() : undefined,
     take: (...names) => placeNamedFile(way, ...names)
   }
   await copyPages(copy)
@@ -78,7 +75,7 @@ export async function formatProjectFile(
   return [...missing, ...(await lostEditorFiles(copy.source))]
 }
 
-async function copyPages({ book, source, target, placeFile, missing, beat, inTurn }: Copy) {
+async function copyPages({ book, source, target, placeFile, missing, beat }: Copy) {
   book.leafcast_pages = await named(ERROR_UPLOAD_MSG.图片处理失败, () =>
     imageToJs({
       startEncodePage: firstProtectedPage(book.bookConfig),
@@ -88,8 +85,7 @@ async function copyPages({ book, source, target, placeFile, missing, beat, inTur
       destDir: target,
       placeFile,
       missing,
-      beat,
-      inTurn
+      beat
     })
   )
   beat()
@@ -150,14 +146,13 @@ async function copyResources({ book: { bookConfig }, beat, take }: Copy) {
   }
 }
 
-async function copySearchTexts({ book, beat, take, inTurn }: Copy) {
-  const copy = async (entry: BookConfigProto['search_pages'][number]) => {
+async function copySearchTexts({ book, beat, take }: Copy) {
+  await copyAll(book.search_pages ?? [], async (entry) => {
     if (typeof entry.index !== 'number' || entry.index === -1) return
     const name = `files/search/${searchTextFile(entry.index + 1)}`
     beat()
     await take(name, name, ERROR_UPLOAD_MSG.文本搜索文件拷贝失败)
-  }
-  await copyAll(book.search_pages ?? [], copy, inTurn)
+  })
 }
 
 /** A template that was saved from a longer book brings voices for pages that this one lacks. */

@@ -226,21 +226,23 @@ test('a save that is given up replaces nothing, and the next one takes its turn'
   expect(await save()).toMatchObject({ status: 1 })
 })
 
-test('a project is saved also while a publication waits for a disk that does not answer', async () => {
+test('a project is saved and published also while a publication waits for a disk that does not answer', async () => {
   book = writeBook(working, 6)
   const disk = Promise.withResolvers<void>()
-  const target = await createTempBook(await createTempDir())
-  const publication = formatProjectFile(
-    structuredClone(book),
-    working,
-    target,
-    false,
-    undefined,
-    () => disk.promise
-  )
+  const publish = async (placed?: () => Promise<void>) =>
+    formatProjectFile(
+      structuredClone(book),
+      working,
+      await createTempBook(await createTempDir()),
+      false,
+      undefined,
+      placed
+    )
+  const waiting = publish(() => disk.promise)
+  expect(await publish()).toEqual([])
   expect(await save()).toMatchObject({ status: 1 })
   disk.resolve()
-  await publication
+  await waiting
 })
 
 test('a save that has replaced the older file is not given up any more', async () => {
