@@ -10,14 +10,21 @@ const fewAtOnce = limit(2)
 /** The covers of projects on other disks wait for it no longer. */
 const PATIENCE = 3000
 
-async function readIfAtHand(projectPath: string) {
-  if (!(await lookAt(projectPath, PATIENCE))) throw new Error(`${projectPath} is out of reach.`)
-  return readProjectCover(projectPath)
+const readIfAtHand = (projectPath: string) =>
+  fewAtOnce(async () => ((await lookAt(projectPath, PATIENCE)) ? readProjectCover(projectPath) : undefined))
+
+async function readCover(projectPath: string) {
+  const found = await readIfAtHand(projectPath)
+  if (found) return found
+  // A sleeping disk takes longer to wake up.
+  const foundLate = (await lookAt(projectPath)) && (await readIfAtHand(projectPath))
+  if (!foundLate) throw new Error(`${projectPath} is out of reach.`)
+  return foundLate
 }
 
 export function addProjectCoverListener(channels: Channels) {
   channels.handle('READ_PROJECT_COVER', (_window, projectPath) =>
-    fewAtOnce(() => readIfAtHand(projectPath)).then(
+    readCover(projectPath).then(
       (cover) => new ReturnData(cover),
       (error: Error) => new ErrorReturnData(error.message)
     )
