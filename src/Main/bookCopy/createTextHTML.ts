@@ -10,11 +10,10 @@ import type { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { PUBLIC_PATH } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'
 import { wordsOf } from '../pageFiles/index.ts'
-import { FsUtils, limit } from '../utils/index.ts'
+import { FsUtils } from '../utils/index.ts'
+import { copyAll } from './imageToJs.ts'
 
 const TEMPLATE = 'basic-html.html'
-
-const PAGES_AT_ONCE = 5
 
 /**
  * Writes a plain page of text for every page of a published book that has some, so that search engines find it by its
@@ -39,24 +38,18 @@ export async function createTextHTML(
       fillTemplate(template, { pageNumber, total, text, thumb: openPages[pageNumber - 1]?.t, pageFileName })
     )
 
-  const inTurn = limit(PAGES_AT_ONCE)
-  const pages = openPages.map((_, index) =>
-    inTurn(async () => {
-      const searchIndex = book.search_pages[index]?.index
-      if (typeof searchIndex !== 'number' || searchIndex === -1) return false
-      try {
-        const file = path.join(output.FILES_SEARCH_DIR, searchTextFile(searchIndex + 1))
-        await writePage(index + 1, wordsOf(await fs.readFile(file, 'utf8').catch(() => '')))
-        return true
-      } catch (error) {
-        logger.error(ERROR_UPLOAD_MSG.输出文字版HTML失败, (error as Error).message)
-        throw error
-      }
-    })
-  )
-  // After a failure the caller clears the folder: by then nobody writes into it any more.
-  await Promise.allSettled(pages)
-  const written = await Promise.all(pages)
+  const written = await copyAll(openPages, async (_, index) => {
+    const searchIndex = book.search_pages[index]?.index
+    if (typeof searchIndex !== 'number' || searchIndex === -1) return false
+    try {
+      const file = path.join(output.FILES_SEARCH_DIR, searchTextFile(searchIndex + 1))
+      await writePage(index + 1, wordsOf(await fs.readFile(file, 'utf8').catch(() => '')))
+      return true
+    } catch (error) {
+      logger.error(ERROR_UPLOAD_MSG.输出文字版HTML失败, (error as Error).message)
+      throw error
+    }
+  })
   // The book's page links to the first text page in any case.
   if (!written[0]) await writePage(1, '')
 }
