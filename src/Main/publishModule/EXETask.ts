@@ -6,7 +6,7 @@ import {
   DEFAULT_EXE_VERSION,
   exeTarget,
   ExeVariant,
-  FORMAT_IN_NAME,
+  formatInExeName,
   type EXEParams
 } from '@share/moduleTypes/packages.ts'
 import { ZipFile } from 'yazl'
@@ -42,8 +42,7 @@ const RETRY_WAIT_MS = 2000
 /** Publishes the book as one program for Windows, or as a zip with the book and a reader. */
 export class EXETask extends PackageTask<EXEParams> {
   protected readonly generalFailure = FAILURES.publish
-  protected override readonly formatInName =
-    this.outputInfo.exeRadio === ExeVariant.zipWithReader ? FORMAT_IN_NAME.exe : ''
+  protected override readonly formatInName = formatInExeName(this.outputInfo.exeRadio)
   wait: (ms: number) => Promise<unknown> = sleep
 
   protected override get target() {

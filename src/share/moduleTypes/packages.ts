@@ -39,8 +39,9 @@ export interface EXEParams extends PackageParams {
   ico?: string
 }
 
-/** Proposed zips name their format, so that none replaces another's. */
-export const FORMAT_IN_NAME = { exe: ' EXE', wordpress: ' WordPress' }
+/** What stands behind the book's name in those of proposed zips, so that none replaces another format's. */
+export const formatInExeName = (exeRadio: string) => (exeRadio === ExeVariant.zipWithReader ? ' EXE' : '')
+export const FORMAT_IN_PLUGIN_NAME = ' WordPress'
 
 /** The file that an EXE publication writes. */
 export const exeTarget = ({ exeRadio, wholePath }: Pick<EXEParams, 'exeRadio' | 'wholePath'>) =>
