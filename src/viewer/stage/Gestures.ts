@@ -47,6 +47,8 @@ export class Gestures {
   ) {
     this.edges = new PageEdges(turner)
     const { desk } = stage
+    zoom.changed.on(() => this.leaveScrolling())
+    turner.turned.on(() => this.leaveScrolling())
     desk.addEventListener('pointerdown', (event) => this.down(event))
     desk.addEventListener('pointermove', (event) => this.move(event))
     desk.addEventListener('pointerup', (event) => this.up(event, true))
@@ -56,9 +58,20 @@ export class Gestures {
     desk.addEventListener('click', (event) => this.press?.moved && event.stopPropagation(), true)
   }
 
+  /** In a frame, upright swipes that the book has no use for scroll the page around it. */
+  private leaveScrolling() {
+    const isLeft = window.parent !== window && !this.zoom.isActive && !this.turner.movesUpright
+    this.stage.desk.style.touchAction = isLeft ? 'pan-y' : ''
+  }
+
   private down(event: PointerEvent) {
     if (event.button !== 0 || isControl(event.target)) return
     const at = this.point(event)
+    if (event.isPrimary && this.fingers.size) {
+      // A new touch begins: the browser has taken the last one over for scrolling, and not always says so.
+      this.abandonPress()
+      this.fingers.clear()
+    }
     this.fingers.set(event.pointerId, at)
     if (this.fingers.size > 1) return this.abandonPress()
     this.press = {
@@ -126,7 +139,9 @@ export class Gestures {
     const { movesUpright } = this.turner
     const way = movesUpright ? at.y - start.y : at.x - start.x
     const across = movesUpright ? at.x - start.x : at.y - start.y
-    if (Math.abs(way) < Math.abs(across) * 0.7) return null
+    // Where the browser may scroll, it takes each swipe that is more upright than sideways.
+    const leastShare = this.stage.desk.style.touchAction ? 1 : 0.7
+    if (Math.abs(way) < Math.abs(across) * leastShare) return null
     return way < 0 === (this.turner.comesFrom(1) === 'right') ? 1 : -1
   }
 
