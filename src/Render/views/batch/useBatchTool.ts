@@ -1,9 +1,9 @@
 import type { PDFConvertOpts } from '@share/book/convertOptions.ts'
-import type { EXEParams } from '@share/moduleTypes/packages.ts'
 import { HtmlOptions, type PublishParams } from '@share/moduleTypes/publish.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { onBeforeUnmount } from 'vue'
 import { getStoreData } from '@render/commonUtils/storeData.ts'
+import { store } from '@render/store/index.ts'
 import { storedIcon, usableIcon } from '@render/views/publish/index.ts'
 import { BatchConvert } from './queue/BatchConvert.ts'
 
@@ -37,7 +37,19 @@ const OPTIONS_KEYS: Record<string, SettingsStoreTypes | undefined> = {
 /** The options that were last confirmed for a batch of this format, else those for HTML. */
 export async function lastPublishParams(format: string): Promise<PublishParams> {
   const key = OPTIONS_KEYS[format]
-  const stored = key && (await getStoreData<PublishParams>(key))
-  if (!stored) return getDefaultPublishParams()
-  return format === 'exe' ? ({ ...stored, ico: storedIcon(stored as EXEParams) } as EXEParams) : stored
+  const last = (key && (await getStoreData<PublishParams>(key))) || (await getDefaultPublishParams())
+  // The titles are those with which the settings of the next batch open.
+  const titled = (title: string) => (store.Home.userPreferences.output ? title : '')
+  switch (last.type) {
+    case 'html':
+      return { ...last, customHTMLTitle: false }
+    case 'plugin':
+      return { ...last, customWordPressTitle: false, htmlTitle: titled(last.htmlTitle) }
+    case 'app':
+      return { ...last, htmlTitle: titled(last.htmlTitle) }
+    case 'exe':
+      return { ...last, ico: storedIcon(last), Title: titled(last.Title) }
+    default:
+      return last
+  }
 }
