@@ -45,6 +45,8 @@ const edition = (salt: string) => EDITIONS[salt] ?? BASE
 export const proNameFormat = (isEditor = false, salt = APP_SALT) =>
   edition(salt).productName + (isEditor ? ' - Editor' : '')
 export const proTitle = () => edition(APP_SALT).title
+/** Books without a title have one of these. */
+export const isProTitle = (title: string) => [BASE, PRO, CORP].some((one) => one.title === title)
 export const proTempDir = (salt = APP_SALT) => edition(salt).appId
 export const setAppPort = () => edition(APP_SALT).port
 export const bookProductName = () => edition(APP_SALT).bookProductName

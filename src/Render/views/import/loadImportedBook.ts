@@ -25,7 +25,7 @@ export function loadImportedBook(
     SecondarySider.SETTING_PAGE_RESET()
     // The next save asks for a place instead of writing over the project that was open before.
     ToolBar.PROJECT_PATH('')
-    ToolBar.importedFolder = ''
+    ToolBar.importedFolder = ToolBar.importedTitle = ''
   }
   Main.SET_PROJECT_SAVE_STATE(false)
   void toggleHomePage(false)
