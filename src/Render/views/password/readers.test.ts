@@ -26,6 +26,7 @@ test('rows land in reverse order above the old ones, without those that could ne
 test.each<[string, Uint8Array, string, string[]?]>([
   ['UTF-8', Buffer.from('h\nMüller,1'), 'Müller:1'],
   ['UTF-8 with a mark and a broken byte', Buffer.from([...Buffer.from('\ufeffh\n张三,1,'), 0xff]), '张三:1'],
+  ['UTF-16 with tabs', Buffer.from('\ufeffname\tpassword\n张三, 李四\t1', 'utf16le'), '张三, 李四:1'],
   ['GBK', Buffer.from('h\n\xd5\xc5\xc8\xfd,1', 'latin1'), '张三:1', ['en', 'zh-CN']],
   ['Windows-1252', Buffer.from('h\nM\xfcller,1', 'latin1'), 'Müller:1', ['de-DE', 'en']],
   ['UTF-8 with semicolons', Buffer.from('name;password\nMüller, Anna;1,5'), 'Müller, Anna:1,5']
