@@ -2,6 +2,7 @@ import { limit } from '@share/tools/limit.ts'
 import { reactive, shallowReactive } from 'vue'
 import { ConvertTask } from './ConvertTask.ts'
 import { BatchSettings, getBatchOpts } from './getBatchOpts.ts'
+import { kindOf } from './placeOutput.ts'
 import { Targets } from './Targets.ts'
 
 /** The PDFs of a large folder must not all be open at once. */
@@ -39,10 +40,11 @@ export class BatchConvert {
     const { stops } = this
     // The PDFs that were just added, and the password that was just typed, are meant too.
     await Promise.allSettled(this.readings)
+    const kind = kindOf(this.settings.publishParams)
     const notStarted = () =>
-      stops === this.stops ? this.taskList.filter(({ status }) => status === 'prepare') : []
+      stops === this.stops ? this.taskList.filter((task) => task.isNotStartedAs(kind)) : []
     // Stopping all has hidden why a PDF can't be converted.
-    for (const task of notStarted()) task.showLegality()
+    for (const task of this.taskList) if (task.status === 'prepare') task.showLegality()
     const tasks = notStarted()
     if (await mayStart(tasks)) this.addTaskToPool(notStarted().filter((task) => tasks.includes(task)))
   }
@@ -88,6 +90,7 @@ export class BatchConvert {
     // A set's loop also meets what is added while it runs.
     for (const task of this.convertPool) {
       this.convertPool.delete(task)
+      task.kind = kindOf(this.settings.publishParams)
       await task.start(() => getBatchOpts(task, this.settings, this.targets))
     }
     this.loopStart = false

@@ -21,6 +21,7 @@ import { embedIdOf } from '@render/views/share/index.ts'
 import { ERROR_BTACH_CONVERT_MSG, ERROR_BTACH_CONVERT_STATUS } from './batchErrors.ts'
 import type { BatchOpts } from './getBatchOpts.ts'
 import { convert, publish, upload, type Phase } from './phases.ts'
+import type { BookKind } from './placeOutput.ts'
 
 type PhaseStatus = 'converting' | 'publishing' | 'uploading'
 
@@ -47,6 +48,8 @@ export class ConvertTask {
   bookPages = 0
   /** For the online book's embed code. */
   clientBookId?: string
+  /** What the last run made, or was to make. */
+  kind?: BookKind
   /** There while a run lasts. */
   private stopper?: AbortController
 
@@ -65,6 +68,12 @@ export class ConvertTask {
 
   get pdfIsLegal() {
     return !this.needPassword && this.pdfPages > 0 && !this.pdfOverSize && !this.pdfOverPage
+  }
+
+  /** What has ended as one kind of book isn't started as another. */
+  isNotStartedAs(kind: BookKind) {
+    const hasEnded = this.status === 'success' || this.status === 'fail'
+    return this.status === 'prepare' || (hasEnded && this.kind !== undefined && this.kind !== kind)
   }
 
   async getPdfData() {
