@@ -52,6 +52,8 @@ const toolBarState = () => ({
   HtmlOutputSetting: newHtmlOutputSetting(),
   /** What the open project has brought to be added to its publications. */
   projectScript: '',
+  /** Where it says that its web page goes. */
+  projectFolder: '',
   /** The PDFs of a joined import, in their order. */
   mergePDF: [] as { pdfPath: string; pdfLength: number }[],
   /** The signature last created. */

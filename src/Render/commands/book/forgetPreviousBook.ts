@@ -23,5 +23,5 @@ export function forgetPreviousBook() {
   SecondarySider.SET_PAGE_INFO_ARR({})
   SecondarySider.SET_USE_LANGUAGE({ lang: [], isSetDefault: true })
   ToolBar.HtmlOutputSetting = newHtmlOutputSetting()
-  ToolBar.projectScript = ''
+  ToolBar.projectScript = ToolBar.projectFolder = ''
 }

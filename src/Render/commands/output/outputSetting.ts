@@ -2,7 +2,6 @@ import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { store } from '@render/store/index.ts'
 import { newHtmlOutputSetting } from '@render/store/ToolBar.ts'
 import { fs } from '@render/commonUtils/hostServices.ts'
-import { getDocumentPath } from '@render/commonUtils/paths.ts'
 import { iconOfProject } from './chosenIcons.ts'
 import { plainScript, rememberOwnScript } from './projectScript.ts'
 
@@ -24,23 +23,14 @@ export async function readOutputsetting() {
   if (!(await fs.pathExists(file))) return
   try {
     const setting = knownOptions(JSON.parse(await fs.readFile(file, 'utf8')))
-    if (setting.savePath && !(await mayPropose(setting.savePath))) setting.savePath = getDocumentPath()
     setting.htmlIcon = await iconOfProject(setting.htmlIcon)
     setting.htmlJs = plainScript(setting.htmlJs)
     store.ToolBar.HtmlOutputSetting = setting
     store.ToolBar.projectScript = setting.htmlJs
+    store.ToolBar.projectFolder = setting.savePath
   } catch (error) {
     console.info('The output options can not be read:', (error as Error).message)
   }
-}
-
-/** In these a book could put programs into the user's menu, or reach the home folder without knowing its name. */
-const HIDDEN_PLACE = /^\/+(proc|dev)\/|[\\/]\./
-
-/** Whether a project, which may be anybody's, names a folder that its publications can go to. */
-async function mayPropose(folder: string) {
-  const place = await fs.realpath(folder).catch(() => undefined)
-  return place !== undefined && ![folder, place].some((name) => HIDDEN_PLACE.test(`${name}/`))
 }
 
 /** The project may be anybody's, or of another release. What makes no sense stays as in a new book. */
