@@ -21,6 +21,8 @@ export function addFindingTools(viewer: Viewer) {
     viewer.lock,
     book.pages.length
   )
+  // There the panel lies over the page.
+  if (viewer.isPhone) search.found.on(() => panels.close())
 
   if (outline.length) {
     toolbar.add({
