@@ -125,6 +125,18 @@ describe('accounts', () => {
     expect((await ask('login', '', { uName: email, uPass: newPassword })).status).toBe(1)
   })
 
+  test('signing out ends that sign-in alone, with the upload that only it could end', async () => {
+    const [token, other] = [await signUp('fay@example.com'), await signIn('fay@example.com')]
+    const uploads = await Promise.all([token, other].map((sender) => ask('creatBook', sender, {})))
+    expect(await ask('logout', token)).toMatchObject({ status: 1 })
+    expect((await fetch(`${site}${ACCOUNT_PAGES.books}?cfg_id=${token}`)).url).toBe(
+      site + PUBLIC_PAGES.manageBooks
+    )
+    expect(await ask('logout', token)).toEqual({ status: -2 })
+    const { books } = (await ask('getUserBooks', other)).data
+    expect(books.map(({ hostId }: { hostId: number }) => hostId)).toEqual([uploads[1].data.bookInfo.bookId])
+  })
+
   test('every account page takes the token, and shows titles as text', async () => {
     await publish('<script>')
     for (const page of Object.values(ACCOUNT_PAGES)) {

@@ -73,7 +73,7 @@ export class BookRequests {
   ) {
     const [path, failure, logLine] = REQUESTS[request]
     const token = await decode(this.secrets, readUserData()?.token ?? '')
-    if (!token) return new ErrorReturnData(ERROR_UPLOAD_MSG.创建书本失败)
+    if (!token) return new ErrorReturnData(ERROR_UPLOAD_MSG.创建书本失败, -1, SIGNED_OUT)
     const reply = await postToService<Data>(path, body, token).catch((error: Error) => {
       logRequestFailure(logLine, error)
       return { status: -1, data: undefined }

@@ -7,7 +7,7 @@ import { BookRequests } from './BookRequests.ts'
 import { createUploadFolder, removeLastUploadFolder } from './createUploadFolder.ts'
 import { decode, type Protection } from './credentials.ts'
 import { getUploadFileList } from './getUploadFileList.ts'
-import { signIn } from './signIn.ts'
+import { signIn, signOut } from './signIn.ts'
 import { startUpload } from './startUpload.ts'
 
 const reply = <Data>(work: Promise<Data>) => work.then((data) => new ReturnData(data), failedWith)
@@ -27,6 +27,10 @@ export function addUploadListener(channels: Channels, secrets: Protection) {
     const outcome = await signIn(account)
     if (outcome.status !== 1) logger.error(outcome.msg)
     return outcome
+  })
+  channels.on('SIGN_OUT', async (_window, secret) => {
+    const token = await decode(secrets, secret)
+    if (token) await signOut(token)
   })
   handleStep('UPLOAD_BEFORE', (params) =>
     reply(createUploadFolder(params).then((uploadDir) => ({ uploadDir })))

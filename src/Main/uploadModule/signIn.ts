@@ -30,6 +30,12 @@ export async function signIn({ name, psw }: SignInRequest) {
   }
 }
 
+/** A service that is out of reach keeps the sign-in until it expires. */
+export const signOut = (token: string) =>
+  postToService(appInterface.logout, {}, token).catch((error: Error) =>
+    logRequestFailure('SIGN OUT ERROR', error)
+  )
+
 /** A service on this machine needs none. */
 async function hasNetwork() {
   const { hostname } = new URL((await onlineAddresses()).OnlineHost)

@@ -86,6 +86,12 @@ test.each([
   expect(await ask('UPLOAD_START', START)).toMatchObject({ reason: expect.stringContaining(reason) })
 })
 
+test('signing out ends the sign-in at the service, and fails without a word when that is out of reach', async () => {
+  for (answer of [{ status: 1 }, undefined]) await ask('SIGN_OUT', 'kept:FORMER')
+  const request = { path: '/client/login/logout.php', token: 'FORMER', body: '{}' }
+  expect(received).toEqual([request, request])
+})
+
 test('a reply without an end is broken off', async () => {
   let megabytes = 0
   answer = new Readable({
@@ -100,7 +106,8 @@ test('a reply without an end is broken off', async () => {
 
 test('nothing is sent without a network, without a token, or in the clear to another machine', async () => {
   setStoreData(`${SettingsStoreTypes.USER_CONFIG}.token`, '')
-  expect(await ask('UPLOAD_END', {})).toMatchObject({ status: -1, msg: NOT_CREATED })
+  expect(await ask('UPLOAD_END', {})).toMatchObject({ status: -1, msg: NOT_CREATED, reason: 'SIGNED_OUT' })
+  await ask('SIGN_OUT', '')
   expect(received).toEqual([])
 
   vi.spyOn(os, 'networkInterfaces').mockReturnValue({})

@@ -67,6 +67,11 @@ export class Accounts {
     return token
   }
 
+  /** The account's other sign-ins stay. */
+  endSignIn({ signIn }: SignedIn) {
+    this.database.run('DELETE FROM tokens WHERE digest = ?', signIn)
+  }
+
   /** Signs the account out everywhere. */
   async changePassword({ id }: Account, password: string) {
     const digest = await digestPassword(password)

@@ -91,8 +91,17 @@ export class Books {
   }
 
   cancelExpiredUploads() {
-    const sql = 'SELECT bookId FROM uploads WHERE NOT isFinished AND expires <= unixepoch()'
-    for (const { bookId } of this.database.all<{ bookId: number }>(sql)) {
+    this.cancelUploads('expires <= unixepoch()')
+  }
+
+  /** Nobody else could end them. */
+  cancelUploadsOf({ signIn }: SignedIn) {
+    this.cancelUploads('signIn = ?', signIn)
+  }
+
+  private cancelUploads(which: string, ...values: string[]) {
+    const sql = `SELECT bookId FROM uploads WHERE NOT isFinished AND ${which}`
+    for (const { bookId } of this.database.all<{ bookId: number }>(sql, ...values)) {
       this.dropUnfinished(this.find(bookId)!)
     }
   }

@@ -73,6 +73,12 @@ export function clientRequests(service: Service) {
     response.json({ status: STATUS.success, data: { userInfo } })
   })
 
+  forAccount(appInterface.logout, (account) => {
+    books.cancelUploadsOf(account)
+    accounts.endSignIn(account)
+    return {}
+  })
+
   forAccount(appInterface.creatBook, (account, body): GrantReply => {
     const book = books.create(account, bookTexts(body))
     return {

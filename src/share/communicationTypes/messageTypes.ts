@@ -104,6 +104,8 @@ interface MessageTypes {
   TTS_GET_LIST(): Answer<Voice[]>
   TTS_GET_VOICE(request: SpeechRequest, outputFolder: string): Answer<SpokenFiles>
   SIGN_IN(account: SignInRequest): Answer<UserInfo>
+  /** The token comes in its protected form. */
+  SIGN_OUT(token: string): void
   UPLOAD_BEFORE(request: UploadPreparation): Answer<{ uploadDir: string }>
   UPLOAD_START(request: UploadStart): Answer<UploadStartResult>
   UPLOAD_END(request: UploadEnd): Answer<{ url: string }>

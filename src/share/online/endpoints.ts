@@ -3,6 +3,7 @@ const fetchApi = () =>
   ({
     login: 'client/login/login.php',
     autoLogin: 'client/login/autoLogin.php',
+    logout: 'client/login/logout.php',
     creatBook: 'client/book/creatBook.php',
     getUserBooks: 'client/book/getUserBooks.php',
     createTask: 'client/book/creatBook.php',
