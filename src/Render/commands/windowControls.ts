@@ -1,35 +1,38 @@
 import { store } from '@render/store/index.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
+import { endUploads, mayEndUploads } from './output/runningUploads.ts'
 import { mayLeaveProject } from './project/checkProjectSaveStatus.ts'
 import { sleep } from '@render/commonUtils/sleep.ts'
 
 let closing: Promise<void> | undefined
 
-/** Closes the program, unless the user stops at the question about unsaved work. */
-export function closeWindow(): Promise<void> {
-  // The window's frame can be used while the question is open; one question is enough.
-  closing ??= askAndClose().finally(() => (closing = undefined))
-  return closing
-}
+/** The window's frame can be used while a question is open; one question is enough. */
+const once = (close: () => Promise<void>) => (closing ??= close().finally(() => (closing = undefined)))
 
-async function askAndClose() {
-  if (await mayEndProgram('close')) endProgram()
-}
+/** Closes the program, unless the user stops at a question about running uploads or unsaved work. */
+export const closeWindow = () =>
+  once(async () => {
+    if (await mayEndProgram('close')) await endProgram()
+  })
+
+/** Whoever is on the home page has already been asked about unsaved work. */
+export const closeFromHome = () =>
+  once(async () => {
+    if (await mayEndUploads()) await endProgram()
+  })
 
 export async function mayEndProgram(trigger: 'close' | 'install') {
   // Closing empties the working book, of which a running publication still takes pages.
   while (store.ToolBar.isshowLoading) await sleep(100)
-  return mayLeaveProject(trigger)
+  return (await mayEndUploads()) && mayLeaveProject(trigger)
 }
 
-export function endProgram() {
+export async function endProgram() {
+  await endUploads()
   // Empties the preview, which would ask for pages that are being removed.
   store.Main.SAVE_PROJECT_IMPORT_INFO({ projectHtmlPath: '' })
   hostChannels.send('CLOSE_WINDOW')
 }
-
-/** Whoever is on the home page has already been asked about unsaved work. */
-export const closeFromHome = () => hostChannels.send('CLOSE_WINDOW')
 
 export const minimizeWindow = () => hostChannels.send('MINIMIZE_WINDOW')
 /** Also takes a maximised window back to its former size. */

@@ -33,5 +33,5 @@ async function install() {
     return
   }
   tell('Successfully extracted. Starting the Installer...', 'success')
-  endProgram()
+  await endProgram()
 }

@@ -96,12 +96,12 @@ test('300 files go at once; through long and quick pauses each is stored once, a
   )
 })
 
-test('one post that fails stops the others and ends no book', async () => {
+test('one post that fails stops the others and ends no book, and the service hears of it', async () => {
   const { outcome } = await begin()
   ;[...posts][7].end(new Error('403'))
   await pass(1000)
   expect(await outcome).toBe('UPLOAD: FAIL TO UPLOAD!')
-  expect([posts.size, steps()]).toEqual([0, ['BEFORE', 'START', 'CLEAR']])
+  expect([posts.size, steps()]).toEqual([0, ['BEFORE', 'START', 'CANCEL', 'CLEAR']])
 })
 
 test('a storage that becomes full on the way is named as the reason', async () => {

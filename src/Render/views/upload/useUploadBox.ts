@@ -2,8 +2,9 @@ import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
 import { askedBy, type Consent } from '@share/misc/consent.ts'
 import { HtmlPageOptions } from '@share/moduleTypes/htmlPageOptions.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
-import { reactive, shallowRef } from 'vue'
+import { reactive, shallowRef, watch } from 'vue'
 import { outgoingBook } from '@render/commands/output/outgoingBook.ts'
+import { mayCancelUpload, noteUpload } from '@render/commands/output/runningUploads.ts'
 import { withConsent } from '@render/commands/output/withConsent.ts'
 import { getPublishFileName } from '@render/commands/output/fileNames.ts'
 import { isFixDownload } from '@render/commands/output/isFixDownload.ts'
@@ -15,7 +16,6 @@ import { givenReason, showFailure } from '@render/components/messages/showFailur
 import { stopsForForeignPages } from '@render/commands/output/stopsForForeignPages.ts'
 import { stopsForOpenPages } from '@render/commands/output/stopsForOpenPages.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
-import { showConfirmDialog } from '@render/components/questions/showConfirmDialog.ts'
 import { store } from '@render/store/index.ts'
 import { embedIdOf, useUploadHook } from '@render/views/share/index.ts'
 import type { OnlineBookType } from './onlineBooks.ts'
@@ -34,7 +34,17 @@ export function useUploadBox() {
   share.updateBookInfo({ pagesLength: store.Main.leafcast_pages.length })
   let isChecking = false
 
+  /** Whose books the list has shown. */
+  let owner = ''
+  watch(
+    () => store.ToolBar.userInfo.uName,
+    (name) => {
+      if (name && name !== owner) Object.assign(postOpts, { isReplace: false, nowCheckedBook: undefined })
+    }
+  )
+
   function checkBookItem(book: OnlineBookType, keepsTexts: boolean) {
+    owner = store.ToolBar.userInfo.uName
     Object.assign(postOpts, { isReplace: true, nowCheckedBook: book })
     if (keepsTexts)
       Object.assign(uploadHtmlOpts, {
@@ -54,7 +64,10 @@ export function useUploadBox() {
     )
     const mustStop = lacksPdf || (await stopsForOpenPages()) || (await stopsForForeignPages())
     isChecking = false
-    if (!mustStop) await withConsent(upload)
+    if (mustStop) return
+    await withConsent((consent) =>
+      noteUpload(upload(consent), { isWanted: isCancellable, cancel: submitCancelUpload })
+    )
   }
 
   async function upload(consent: Consent): Promise<{ reason?: string }> {
@@ -95,14 +108,16 @@ export function useUploadBox() {
   })
 
   function closeBox() {
-    if (run.value) showCancelPanel().then(submitCancelUpload, () => {})
+    if (run.value) void mayCancelUpload().then((isAgreed) => isAgreed && submitCancelUpload())
     else store.ToolBar.TOGGLE_BOOK_UPLOAD_PANPEL(false)
   }
 
+  const isCancellable = () => ![undefined, UploadState.completing].includes(run.value?.shown.uploadStatus)
+
   /** The upload has gone on behind the question, perhaps to its end. */
   function submitCancelUpload() {
-    const state = run.value?.shown.uploadStatus
-    if (!run.value || state === UploadState.completing) return
+    if (!run.value || !isCancellable()) return
+    const state = run.value.shown.uploadStatus
     run.value.cancel()
     run.value = undefined
     if (state === UploadState.uploading) showMessage({ message: i18n.t('v4_3_2.cancelSuccessfule') })
@@ -110,11 +125,3 @@ export function useUploadBox() {
 
   return { uploadHtmlOpts, postOpts, run, share, checkBookItem, confirmUpload, closeBox }
 }
-
-const showCancelPanel = () =>
-  showConfirmDialog({
-    title: i18n.t('reImport.title'),
-    message: i18n.t('v4_3_2.isCancelUpload'),
-    confirmButtonText: i18n.t('messageButton.yes'),
-    cancelButtonText: i18n.t('messageButton.no')
-  })

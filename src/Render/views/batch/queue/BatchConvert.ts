@@ -1,5 +1,7 @@
 import { limit } from '@share/tools/limit.ts'
 import { reactive, shallowReactive } from 'vue'
+import { noteUpload } from '@render/commands/output/runningUploads.ts'
+import { store } from '@render/store/index.ts'
 import { ConvertTask } from './ConvertTask.ts'
 import { BatchSettings, getBatchOpts } from './getBatchOpts.ts'
 import { kindOf } from './placeOutput.ts'
@@ -80,9 +82,16 @@ export class BatchConvert {
   private addTaskToPool(tasks: ConvertTask[]) {
     for (const task of tasks) {
       task.status = 'waiting'
+      task.account = store.ToolBar.userInfo.uName
       this.convertPool.add(task)
     }
-    if (!this.loopStart) void this.startLoop()
+    if (this.loopStart) return
+    const work = this.startLoop()
+    if (this.isBatchUpload)
+      void noteUpload(work, {
+        isWanted: () => this.taskList.some(({ isUnderWay }) => isUnderWay),
+        cancel: () => this.cancelAll()
+      })
   }
 
   private async startLoop() {
