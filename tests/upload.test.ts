@@ -121,6 +121,8 @@ test('a book goes online, stays there over a restart, and is replaced only by a 
   await press(second, 'Upload')
   await page.waitForFunction(() => document.querySelector('.busy-view .file')?.textContent)
   await secondPage.isHeld()
+  await page.close({ runBeforeUnload: true })
+  await press(second, 'No')
   await page.keyboard.press('Escape')
   await press(second, 'Yes')
   await see(second, 'Cancel Successfully!')

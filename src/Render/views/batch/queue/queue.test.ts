@@ -11,6 +11,7 @@ import { SIGNED_OUT } from '@share/online/serviceReplies.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { answers, sent, succeed } from '@render/testing/host.ts'
+import { endUploads } from '@render/commands/output/runningUploads.ts'
 import { store } from '@render/store/index.ts'
 import { BatchConvert } from './BatchConvert.ts'
 
@@ -296,6 +297,17 @@ test('a dialog that closes while its PDFs are read starts nothing', async () => 
   queue.deleteAllTask()
   await starting
   expect(conversions()).toEqual([])
+})
+
+test('the end of the program ends a batch of uploads, and waits until the service knows', async () => {
+  newQueue(true)
+  add('a.pdf', 'b.pdf')
+  const ended = Promise.withResolvers<void>()
+  before('UPLOAD_START', () => ended.resolve(endUploads()))
+  await queue.start()
+  await ended.promise
+  expect(states()).toEqual(['prepare', 'prepare'])
+  expect(payloads('UPLOAD_CANCEL')).toEqual([7])
 })
 
 test('an upload belongs to the account that has started it, whoever signs in meanwhile', async () => {
