@@ -71,9 +71,12 @@ export class QualityClass {
   }
 }
 
+export const QUALITY_LEVELS = ['FSD', 'HD', 'SD']
+export const CUSTOM_QUALITY = QUALITY_LEVELS.length
+
 /** The state of the quality section. */
 export class PageQualityClass {
-  /** 0 FSD, 1 HD, 2 SD, 3 custom. */
+  /** The place in `QUALITY_LEVELS`, or `CUSTOM_QUALITY`. */
   selectQuality = 0
   selectDPI: string
   definition: string

@@ -1,4 +1,4 @@
-import type { PDFConvertOpts } from '@share/book/convertOptions.ts'
+import { DEFAULT_CUT_DIRECTION, type PDFConvertOpts } from '@share/book/convertOptions.ts'
 import { HtmlOptions, type PublishParams } from '@share/moduleTypes/publish.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { onBeforeUnmount } from 'vue'
@@ -15,8 +15,10 @@ export function useBatchTool(isBatchUpload = false) {
     getStoreData<PDFConvertOpts>(SettingsStoreTypes.BATCH_SET),
     getStoreData<string>(SettingsStoreTypes.ZIDE_SET)
   ]).then(([letters, direction]) => {
-    Object.assign(batchTool.settings.convertParams, letters)
-    batchTool.settings.isRightToLeft = direction === '1'
+    // The direction is the one that was confirmed last, for a batch or for a single book.
+    const r2l = direction ?? DEFAULT_CUT_DIRECTION
+    Object.assign(batchTool.settings.convertParams, letters, { r2l })
+    batchTool.settings.isRightToLeft = r2l === '1'
   })
   return batchTool
 }

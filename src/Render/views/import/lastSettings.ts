@@ -1,8 +1,10 @@
 import {
   ConvertEngine,
+  CUSTOM_QUALITY,
   PageQualityClass,
-  QualityClass,
-  type PDFConvertOpts
+  PDFConvertOpts,
+  QUALITY_LEVELS,
+  QualityClass
 } from '@share/book/convertOptions.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { store } from '@render/store/index.ts'
@@ -18,42 +20,35 @@ export class ConvertOtherOpts {
   bleed = false
 }
 
-/** 0 a single conversion, 1 the batch conversion, 2 the batch upload. */
-type SettingsOwner = 0 | 1 | 2
+/** While a batch's dialog is open, its settings are the ones that are worked on. */
+export const isBatchOpen = () => store.ToolBar.isShowBatchConvert || store.ToolBar.isShowBatchUpload
 
-export const settingsOwner = (): SettingsOwner =>
-  store.ToolBar.isShowBatchUpload ? 2 : store.ToolBar.isShowBatchConvert ? 1 : 0
-
-const BATCH_KEYS = { 1: SettingsStoreTypes.BATCH_SET, 2: SettingsStoreTypes.BATCH_UPLOAD_SET }
-
-export async function getLastOtherConfig(type: SettingsOwner): Promise<ConvertOtherOpts> {
-  const opts = new ConvertOtherOpts()
-  if (type === 0) {
-    const last = await getStoreData<ConvertOtherOpts>(SettingsStoreTypes.OTHER_SET)
-    if (!last) return opts
-    const { search, catalog, link, textLink } = last
-    return Object.assign(opts, { search, catalog, link, textLink })
-  }
-  const last = await getStoreData<PDFConvertOpts>(BATCH_KEYS[type])
-  if (!last) return opts
-  return Object.assign(opts, {
-    search: last.S === 'Y',
-    catalog: last.B === 'Y',
-    link: last.L === 'Y',
-    textLink: last.textLink
-  })
+/** What a conversion does until something else is chosen: 3K pages, none of them cut, and written addresses as links. */
+export function firstConvertOpts(): PDFConvertOpts {
+  const { definition: Q, selectDPI: D, maxLength } = new PageQualityClass()
+  const { textLink } = new ConvertOtherOpts()
+  return Object.assign(new PDFConvertOpts({ textLink }), { WIDEPAGE: '0', Q, D, maxLength })
 }
 
-export async function getLastQualityConfig(type: SettingsOwner): Promise<PageQualityClass> {
+export async function getLastOtherConfig(): Promise<ConvertOtherOpts> {
+  const last = await getStoreData<ConvertOtherOpts>(SettingsStoreTypes.OTHER_SET)
+  if (!last) return new ConvertOtherOpts()
+  const { search, catalog, link, textLink } = last
+  return Object.assign(new ConvertOtherOpts(), { search, catalog, link, textLink })
+}
+
+export const otherConfigOf = ({ S, B, L, textLink }: PDFConvertOpts): ConvertOtherOpts =>
+  Object.assign(new ConvertOtherOpts(), { search: S === 'Y', catalog: B === 'Y', link: L === 'Y', textLink })
+
+export async function getLastQualityConfig(): Promise<PageQualityClass> {
   const quality = new PageQualityClass()
-  const key = type === 0 ? SettingsStoreTypes.PAGE_QUALITY : BATCH_KEYS[type]
-  const last = await getStoreData<PDFConvertOpts>(key)
+  const last = await getStoreData<PDFConvertOpts>(SettingsStoreTypes.PAGE_QUALITY)
   if (!last) return quality
 
   if (last.E === ConvertEngine.newEngine) quality.imgFormat = last.M
   quality.definition = last.Q
   quality.selectQuality = presetOf(last.Q)
-  if (quality.selectQuality === 3) {
+  if (quality.selectQuality === CUSTOM_QUALITY) {
     quality.maxLength = last.maxLength
     quality.selectDPI = last.D
   }
@@ -63,7 +58,16 @@ export async function getLastQualityConfig(type: SettingsOwner): Promise<PageQua
 /** Only the definition is compared, so HD, which shares it with 3K, comes back as 3K. */
 function presetOf(definition: string) {
   if (definition === new QualityClass('FSD').definition) return 0
-  return definition === new QualityClass('SD').definition ? 2 : 3
+  return definition === new QualityClass('SD').definition ? 2 : CUSTOM_QUALITY
+}
+
+export function qualityConfigOf({ M, Q, D, maxLength }: PDFConvertOpts): PageQualityClass {
+  const level = QUALITY_LEVELS.findIndex((name) => {
+    const preset = new QualityClass(name)
+    return preset.definition === Q && preset.selectDPI === D && preset.maxLength === maxLength
+  })
+  const selectQuality = level < 0 ? CUSTOM_QUALITY : level
+  return { selectQuality, definition: Q, selectDPI: D, maxLength, imgFormat: M }
 }
 
 /** Remembers the settings of a successful import. The PDF's password is never stored. */

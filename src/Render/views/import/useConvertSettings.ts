@@ -1,29 +1,25 @@
-import {
-  ConvertEngine,
-  DEFAULT_CUT_DIRECTION,
-  DEFAULT_TEXT_DEFINITION,
-  type PDFConvertOpts
-} from '@share/book/convertOptions.ts'
+import { ConvertEngine, DEFAULT_CUT_DIRECTION, type PDFConvertOpts } from '@share/book/convertOptions.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { computed, reactive, watchEffect } from 'vue'
 import { getStoreData } from '@render/commonUtils/storeData.ts'
 import type { DialogKind } from './importNavs.ts'
+import { firstConvertOpts } from './lastSettings.ts'
 import { resetSections } from './settings/useReset.ts'
 import { useImportHook } from './useImportHook.ts'
 
-/** What the user has chosen in the sections of `ConvertSettings`. */
-export function useConvertSettings(initial: PDFConvertOpts, kind: DialogKind = {}) {
-  const opts = reactive(initial)
+/** What the user has chosen in the sections of `ConvertSettings`. Without `initial` they begin with the last import's. */
+export function useConvertSettings(kind: DialogKind = {}, initial?: PDFConvertOpts) {
+  const opts = reactive({ ...(initial ?? firstConvertOpts()) })
   const frame = useImportHook({ ...kind, convertOpts: opts })
   const { renderEngine, pagination } = frame
   const form = reactive({
-    zideMode: DEFAULT_CUT_DIRECTION,
+    zideMode: opts.r2l,
     /** How the book is to turn its pages, once the user has said so. */
     chosenRightToLeft: undefined as boolean | undefined,
     /** The wanted half of a cut page, where one page is replaced. */
     half: 'left',
-    textDefinition: DEFAULT_TEXT_DEFINITION,
-    bleedSelected: false,
+    textDefinition: opts.textDefinition,
+    bleedSelected: opts.BLEED === '1',
     net2link: false,
     phone2link: false,
     isEngineUsable: true,
@@ -57,7 +53,7 @@ export function useConvertSettings(initial: PDFConvertOpts, kind: DialogKind = {
     () => !form.isEngineUsable && ([ConvertEngine.gs, ConvertEngine.texthd] as string[]).includes(opts.E)
   )
 
-  return { opts, frame, form, recall, setDefault, lacksEngine }
+  return { initial, opts, frame, form, recall, setDefault, lacksEngine }
 }
 
 export type ConvertSettingsState = ReturnType<typeof useConvertSettings>

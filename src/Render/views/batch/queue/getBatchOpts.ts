@@ -1,5 +1,4 @@
 import { DEFAULT_TEMPLATE_TYPE } from '@share/book/constants.ts'
-import { PDFConvertOpts } from '@share/book/convertOptions.ts'
 import type { ConvertTaskRequest } from '@share/moduleTypes/convert.ts'
 import type { MyTemplateEntry } from '@share/moduleTypes/myTemplate.ts'
 import { HtmlOptions, type PublishParams } from '@share/moduleTypes/publish.ts'
@@ -8,7 +7,7 @@ import { plainCopy } from '@share/tools/plainCopy.ts'
 import { uniqueTime } from '@share/tools/uniqueId.ts'
 import { path } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
-import { buildPDFRequest } from '@render/views/import/index.ts'
+import { buildPDFRequest, firstConvertOpts } from '@render/views/import/index.ts'
 import { mergeMyTemplateData } from './mergeMyTemplateData.ts'
 import { pdfNameFormat, placeOutput, targetOf } from './placeOutput.ts'
 import type { Targets } from './Targets.ts'
@@ -21,7 +20,7 @@ export class BatchSettings {
   /** Uploads have none. */
   outputDir = ''
   publishParams: PublishParams = new HtmlOptions()
-  convertParams = new PDFConvertOpts()
+  convertParams = firstConvertOpts()
   /** The batch's own, so that the open book keeps its way of turning. */
   isRightToLeft = false
   templateParams: TemplateParams = { type: 'system', templateType: DEFAULT_TEMPLATE_TYPE }

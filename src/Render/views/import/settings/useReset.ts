@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { store } from '@render/store/index.ts'
-import { settingsOwner } from '../lastSettings.ts'
+import { isBatchOpen } from '../lastSettings.ts'
 
 /** What a dialog's "Default" button does: every section has answered when the flag falls again. */
 export function resetSections() {
@@ -10,10 +10,10 @@ export function resetSections() {
 
 export function useReset(reset: () => void) {
   // The hidden import dialog keeps what was chosen in it while a batch's settings are reset.
-  const owner = settingsOwner()
+  const isOfBatch = isBatchOpen()
   watch(
     () => store.ToolBar.reset,
-    (isReset) => isReset && owner === settingsOwner() && reset(),
+    (isReset) => isReset && isOfBatch === isBatchOpen() && reset(),
     { flush: 'sync' }
   )
 }

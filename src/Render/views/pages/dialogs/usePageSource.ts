@@ -1,4 +1,4 @@
-import { PDFConvertOpts } from '@share/book/convertOptions.ts'
+import type { PDFConvertOpts } from '@share/book/convertOptions.ts'
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { getPathSuffix } from '@share/misc/pathNames.ts'
 import type { ConvertResult } from '@share/moduleTypes/convert.ts'
@@ -17,7 +17,7 @@ import {
 /** What both page dialogs have: a PDF or pictures, the settings, and the conversion into a book of its own. */
 export function usePageSource(kind: { isInsert?: boolean; isReplace?: boolean }, hide: () => void) {
   const { Main, ToolBar } = store
-  const settings = useConvertSettings(new PDFConvertOpts(), kind)
+  const settings = useConvertSettings(kind)
   const { form, frame, opts } = settings
   const { chosenPdf, takePDF } = useChosenPDF()
   const { imagePaths, imageWidget } = useImages({ onlyOnePic: kind.isReplace })
