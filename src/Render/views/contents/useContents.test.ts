@@ -29,6 +29,7 @@ beforeEach(() => {
     entry('A', 1, 1, entry('B', 2, 2, entry('C', 3, 3)), entry('D', 4, 2)),
     entry('E', 5, 1)
   ])
+  Main.PAGES_INIT(Array(9).fill({}))
   contents = useContents()
 })
 
@@ -45,6 +46,12 @@ test.each([
   expect([contents.formRow.value, outline()]).toEqual([formRow, before])
   contents.confirm()
   expect([outline(), Main.currentPosition, contents.form.value]).toEqual([after, selected, undefined])
+})
+
+test('behind an entry for the last page the next one is proposed for that page too', () => {
+  Main.PAGES_INIT(Array(5).fill({}))
+  contents.addFirstCatalog()
+  expect(contents.form.value!.draft.page).toBe(5)
 })
 
 test('an entry moves with all below it, and only among its siblings', () => {

@@ -60,8 +60,8 @@ export function useContents() {
   }
 
   function open(purpose: EntryForm['purpose']) {
-    const proposal = Main.catalogInfo.length ? getInitPage(Main.catalogInfo, 1) + 1 : 1
-    const page = Main.catalogPageUrl === 'page' ? proposal : ''
+    const next = Main.catalogInfo.length ? getInitPage(Main.catalogInfo, 1) + 1 : 1
+    const page = Main.catalogPageUrl === 'page' ? Math.min(next, Main.leafcast_pages.length) : ''
     show(purpose, { caption: '', page, url: '' })
   }
 
