@@ -40,6 +40,7 @@ export enum SettingsStoreTypes {
   MACOS_VERSION = 'MACOS_VERSION',
   DOWNLOAD_NOW = 'DOWNLOAD_NOW',
   UUID = 'UUID',
+  VOICE = 'VOICE',
   ZIDE_SET = 'ZIDE_SET'
 }
 
