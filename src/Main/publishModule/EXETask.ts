@@ -105,6 +105,9 @@ export class EXETask extends PackageTask<EXEParams> {
     await this.step(FAILURES.copy, () =>
       this.copyBookForAnyBrowser(this.inTemp('project'), this.beatToward(max, step))
     )
+    // By this the reader finds what was written into an earlier edition.
+    const { readerId, configData } = this.outputInfo
+    await fs.writeFile(this.inTemp('project/book.id'), String(readerId || configData.bookConfig.ClientBookId))
     this.updateProgress(max)
   }
 

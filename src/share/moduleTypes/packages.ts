@@ -37,6 +37,8 @@ export interface EXEParams extends PackageParams {
   width: string
   height: string
   ico?: string
+  /** What the program's readers keep under, from edition to edition: by default the book's own ID. */
+  readerId?: string
 }
 
 /** What stands behind the book's name in those of proposed zips, so that none replaces another format's. */

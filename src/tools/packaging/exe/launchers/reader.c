@@ -2,14 +2,15 @@
 #include "common.h"
 
 static WCHAR project[LONGEST], page[LONGEST], profile[LONGEST], browser[LONGEST], command[LONGEST];
-static char settings[LONGEST];
+static char settings[LONGEST], id[LONGEST];
 
-static void readSettings(void) {
+/* Nothing, where the project has no such file. */
+static void readText(const WCHAR *name, char *text) {
   lstrcpyW(page, project);
-  append(page, L"data.json");
+  append(page, name);
   HANDLE file = openFile(page);
   DWORD size;
-  ReadFile(file, settings, sizeof settings - 1, &size, NULL);
+  ReadFile(file, text, LONGEST - 1, &size, NULL);
   CloseHandle(file);
 }
 
@@ -39,8 +40,8 @@ static void writeText(HANDLE file, const char *text) { writeBytes(file, text, ls
 
 /* The window bears its page's title, so a page with the chosen title holds the book in a frame. */
 static void frameBook(void) {
-  lstrcpyW(page, profile);
-  append(page, L"\\book.html");
+  lstrcpyW(page, project);
+  append(page, L"..\\book.html");
   HANDLE file = createFile(page);
   writeText(file, "<!doctype html><meta charset=\"utf-8\"><base href=\"");
   writeText(file, addressOf(project));
@@ -49,7 +50,7 @@ static void frameBook(void) {
     if (*at == '<') writeText(file, "\\u003c");
     else writeBytes(file, at, 1);
   }
-  writeText(file, ").name</script><iframe src=\"index.html\" allow=\"fullscreen;autoplay\" "
+  writeText(file, ").name</script><iframe src=\"index.html\" allow=\"fullscreen *;autoplay *\" "
                   "style=\"position:fixed;top:0;left:0;width:100%;height:100%;border:0\" "
                   "onload=\"this.contentWindow.focus()\"></iframe>");
   CloseHandle(file);
@@ -64,11 +65,14 @@ static BOOL findBrowser(HKEY root, const WCHAR *name) {
   return PathFileExistsW(browser);
 }
 
-/* With a profile of its own the browser takes the window's size from us, and keeps the reader's bookmarks. */
+/*
+ * With a profile of its own the browser takes the window's size from us. It also keeps the reader's notes and bookmarks
+ * there, so each edition of a book has the same.
+ */
 static void makeProfile(void) {
   static WCHAR name[32];
   DWORD hash = 2166136261u;
-  for (const WCHAR *at = project; *at; at++) hash = (hash ^ *at) * 16777619u;
+  for (const char *at = *id ? id : addressOf(project); *at; at++) hash = (hash ^ (BYTE)*at) * 16777619u;
   wsprintfW(name, L"window-%08x", hash);
   makeOwnFolder(profile, name);
 }
@@ -113,7 +117,8 @@ void start(void) {
   GetModuleFileNameW(NULL, project, LONGEST);
   *StrRChrW(project, NULL, L'\\') = 0;
   append(project, L"\\project\\");
-  readSettings();
+  readText(L"data.json", settings);
+  readText(L"book.id", id);
   if (!PathFileExistsW(bookPage()))
     fail(L"The folder \"project\" is not beside this program. Please unpack the whole zip file first.");
   if (!showInOwnWindow() && (INT_PTR)ShellExecuteW(NULL, L"open", bookPage(), NULL, NULL, SW_SHOWNORMAL) <= 32)
