@@ -14,7 +14,7 @@ import { getDirName } from '@render/commonUtils/paths.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 import { showFailure } from '@render/components/messages/showFailure.ts'
 import { oneAtATime } from '../book/oneAtATime.ts'
-import { giveAppToProject } from '../output/publishedApps.ts'
+import { givePublishedToProject } from '../output/publishedBooks.ts'
 import { withConsent } from '../output/withConsent.ts'
 import { getSaveProFileName } from '../output/fileNames.ts'
 import { getPanelContent } from '../book/panelContent.ts'
@@ -65,7 +65,7 @@ async function pack(savePath: string, consent: Consent): Promise<ReturnData> {
     if (reply.status === 1) {
       const isFirst = !store.ToolBar.projectPath
       store.ToolBar.PROJECT_PATH(savePath)
-      if (isFirst) await giveAppToProject()
+      if (isFirst) await givePublishedToProject()
       emitter.emit('ISREFRESH_IFRAME')
       await putInRecentList(savePath)
     } else if (isCancelled) return new ErrorReturnData('', NO_FILE_CHOSEN)

@@ -2,9 +2,10 @@ import { DEFAULT_CUT_DIRECTION, type PDFConvertOpts } from '@share/book/convertO
 import { HtmlOptions, type PublishParams } from '@share/moduleTypes/publish.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { onBeforeUnmount } from 'vue'
+import { iconAtHand } from '@render/commands/output/chosenIcons.ts'
 import { getStoreData } from '@render/commonUtils/storeData.ts'
 import { store } from '@render/store/index.ts'
-import { storedIcon, usableIcon } from '@render/views/publish/index.ts'
+import { usableIcon } from '@render/views/publish/index.ts'
 import { BatchConvert } from './queue/BatchConvert.ts'
 
 /** A dialog's own queue, with the conversion settings of the last batch. It stops when the dialog goes. */
@@ -50,7 +51,7 @@ export async function lastPublishParams(format: string): Promise<PublishParams> 
     case 'app':
       return { ...last, htmlTitle: titled(last.htmlTitle) }
     case 'exe':
-      return { ...last, ico: storedIcon(last), Title: titled(last.Title) }
+      return { ...last, ico: await iconAtHand(last.ico), Title: titled(last.Title) }
     default:
       return last
   }

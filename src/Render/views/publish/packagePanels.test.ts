@@ -1,14 +1,15 @@
 // @vitest-environment happy-dom
-import { writeFileSync } from 'node:fs'
+import { rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
+import type { APKParams, EXEParams } from '@share/moduleTypes/packages.ts'
 import type { PublishFormat } from '@share/moduleTypes/publish.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { SettingsStoreTypes as Stored } from '@share/settings/settingsStoreTypes.ts'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { i18n, setI18nLanguage } from '@render/commonUtils/lang/i18n.ts'
-import { answers, sent } from '@render/testing/host.ts'
+import { answers, sent, succeed } from '@render/testing/host.ts'
 import { buttonNamed, press } from '@render/testing/page.ts'
-import { giveAppToProject } from '@render/commands/output/publishedApps.ts'
+import { givePublishedToProject } from '@render/commands/output/publishedBooks.ts'
 import { store } from '@render/store/index.ts'
 import {
   field,
@@ -169,11 +170,58 @@ test('each book keeps the app that its readers have, and gets no other one', asy
   await type('ID 4', 'album')
   await publish()
   await openBook('/a/Autumn.vdpk', '', '7')
-  await giveAppToProject()
+  await givePublishedToProject()
   expect(await openBook('/a/Winter.vdpk', '', '7')).toMatch(/^com\.acme\.app\.album[\da-f]{8}\./)
   expect(await openBook('/a/Autumn.vdpk', '/c/Autumn.pdf', '8')).toBe('com.acme.app.album.1')
   expect(field('Name').value).toBe('Garden')
 })
+
+test.each([
+  ['exe', 'Title'],
+  ['apk', 'Name']
+] as const)(
+  '%s: each book keeps its icon and its title, and a copy of its project gets neither',
+  async (format, label) => {
+    const icon = path.join(root, 'own.icon')
+    writeFileSync(icon, '')
+    answers.set('SHOW_OPEN_WINDOW', succeed([icon]))
+    store.Main.projectClientBookId = '1'
+    const publish = async (book: string, chooseOwn = async () => {}) => {
+      for (const [, key, value] of messages('SET_STORE')) remembered.set(key as Stored, value)
+      sent.length = 0
+      store.ToolBar.projectPath = `/books/${book}.vdpk`
+      await dialog.open(format)
+      await chooseOwn()
+      if (format === 'apk') {
+        await type('Version Name', '1.0')
+        await type('Password', 'secret1')
+      }
+      press('Confirm')
+      await tells('Publish successfully!')
+      const params = requested<EXEParams & APKParams>()
+      const { ico = 'default', Title, readerId, apkOpts } = params
+      if (!apkOpts) return { icon: ico, title: Title, id: readerId }
+      const { appicon, appname, appid } = apkOpts
+      return {
+        icon: appicon === renderResourcePath.DEFAULT_APP_ICON ? 'default' : appicon,
+        title: appname,
+        id: appid
+      }
+    }
+    const own = await publish('Roses', async () => {
+      await type(label, 'Our roses')
+      document.querySelector<HTMLElement>('[aria-label="Select Icon"]')!.click()
+      await settled()
+    })
+    expect(own).toMatchObject({ icon, title: 'Our roses' })
+    const copy = await publish('Tulips')
+    expect(copy).toMatchObject({ icon: 'default', title: 'Tulips' })
+    expect(copy.id).not.toBe(own.id)
+    expect(await publish('Roses')).toEqual(own)
+    rmSync(icon)
+    expect(await publish('Roses')).toEqual({ ...own, icon: 'default' })
+  }
+)
 
 test('without the preference nothing comes back', async () => {
   store.Home.userPreferences.output = false

@@ -2,7 +2,8 @@ import type { BareEvent } from '@share/communicationTypes/emitTypes.ts'
 import type { PublishParams } from '@share/moduleTypes/publish.ts'
 import type { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { onActivated, onBeforeUnmount, onDeactivated, watch, type Ref } from 'vue'
-import { markWithBook } from '@render/commands/output/ofBook.ts'
+import { isOfBook, markWithBook } from '@render/commands/output/ofBook.ts'
+import { publishedBooks, rememberPublished, type BookList } from '@render/commands/output/publishedBooks.ts'
 import { withConsent } from '@render/commands/output/withConsent.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { getDirName } from '@render/commonUtils/paths.ts'
@@ -13,7 +14,7 @@ import { beforeOutput, OutputAnswer } from './beforeOutput.ts'
 import { usePublishContext } from './context.ts'
 import { cancelPublish } from './publishClient.ts'
 import { runPublication } from './runPublication.ts'
-import { optionsForBook } from './textsOfBook.ts'
+import { optionsForBook, optionsOfBook } from './textsOfBook.ts'
 
 /** What sets a panel going, and where it then keeps its options. */
 interface Mode {
@@ -24,6 +25,8 @@ interface Mode {
 interface Format<Params> {
   single: Mode
   batch?: Mode
+  /** Where each book's own options are kept beside those of the last publication. */
+  bookList?: BookList
   lastFolderKey?: SettingsStoreTypes
   /** The panel's model that disables Confirm. */
   unvalidValue: Ref<boolean>
@@ -72,6 +75,7 @@ export function useFormatPanel<Params extends PublishParams>(format: Format<Para
 
   function remember(params = format.getPublishParams()) {
     setStoreData(mode.optionsKey, markWithBook(format.toStored?.(params) ?? params))
+    if (format.bookList && !isBatch.value) void rememberPublished(format.bookList, optionsOfBook(params))
   }
 
   async function publish() {
@@ -132,7 +136,10 @@ export function useFormatPanel<Params extends PublishParams>(format: Format<Para
     if (!isRemembering) return undefined
     const stored = await getStoreData<Stored>(mode.optionsKey)
     // What a batch's options say holds for all its books.
-    return isBatch.value ? stored : optionsForBook(stored)
+    if (isBatch.value) return stored
+    const own = format.bookList && (await publishedBooks(format.bookList)).find((book) => isOfBook(book))
+    const last = optionsForBook(stored)
+    return own ? ({ ...last, ...optionsForBook(own) } as Stored) : last
   }
 
   return { exposed, isRemembering, readStored, remember }

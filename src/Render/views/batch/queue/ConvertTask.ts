@@ -186,9 +186,9 @@ export class ConvertTask {
   private async takeOwnApp(params: PublishParams) {
     if (params.type !== 'apk') return
     const { apkOpts } = params
-    const { appid, vcode } = await appForReaders(apkOpts, this.marks)
+    const { appid, appicon, vcode } = await appForReaders(apkOpts, this.marks)
     // Published by itself, the book may have come further than the batch.
-    Object.assign(apkOpts, { appid, vcode: Math.max(vcode, apkOpts.vcode) })
+    Object.assign(apkOpts, { appid, appicon, vcode: Math.max(vcode, apkOpts.vcode) })
   }
 
   /** Begins a phase, which fills the bar from one mark to the other. */

@@ -1,5 +1,4 @@
 import { ExeVariant, type EXEParams } from '@share/moduleTypes/packages.ts'
-import { fs } from '@render/commonUtils/hostServices.ts'
 import { digitsOr } from '../form/digitsOr.ts'
 
 const DEFAULT_EXE_CUSTOM_WIDTH = '800'
@@ -32,9 +31,6 @@ export class EXEStoreTypeV2 {
     this.ico = stored.ico ?? ''
   }
 }
-
-/** The icon of a stored record, unless its file has gone. */
-export const storedIcon = ({ ico }: Partial<EXEParams>) => (ico && fs.existsSync(ico) ? ico : undefined)
 
 /** Nothing while a custom size is unfinished. */
 export function readSizeOf({ radio, width, height }: Pick<EXEParams, 'radio' | 'width' | 'height'>) {
