@@ -223,6 +223,14 @@ test.each([
   }
 )
 
+test("the size of a program's window stays when its kind is clicked", async () => {
+  await dialog.open('exe')
+  await pressAndWait('Custom Size')
+  for (const kind of [0, 1, 0]) document.querySelectorAll<HTMLElement>('[role=radio]')[kind].click()
+  await settled()
+  expect(store.ToolBar.readSize).toBe('1,800,600')
+})
+
 test('without the preference nothing comes back', async () => {
   store.Home.userPreferences.output = false
   remembered.set(Stored.OUTPUT_EXE_OPTS, { Title: 'Last' })
