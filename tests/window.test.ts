@@ -1,14 +1,21 @@
+import { once } from 'node:events'
 import { existsSync, mkdirSync, readdirSync, writeFileSync } from 'node:fs'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import path from 'node:path'
-import { afterEach, expect, test } from 'vitest'
+import { setTimeout as sleep } from 'node:timers/promises'
+import { afterEach, expect, onTestFinished, test } from 'vitest'
 import type { HostServices } from '../src/share/bridge/hostServices.ts'
 import { importPdf, writePdf } from './harness/importPdf.ts'
 import { startProgram, type Program, type StartOptions } from './harness/program.ts'
 import { until } from './harness/until.ts'
-import { showsText } from './harness/user.ts'
+import { press, showsText } from './harness/user.ts'
 
 declare const hostChannels: HostServices['hostChannels']
 declare const hostFileApi: HostServices['hostFileApi']
+
+/** The browser's own requests come within this time, in milliseconds. */
+const SETTLED = 5000
 
 const running: Program[] = []
 const start = async (options?: StartOptions) => {
@@ -51,6 +58,31 @@ test('opens maximised, once, and ends cleanly with empty working folders', async
   await program.page.close({ runBeforeUnload: true })
   expect(await program.ended).toBe(0)
   expect(readdirSync(path.join(edition, 'project'))).toEqual([])
+})
+
+test('the window asks nobody on the internet unasked, nor at the sign-in form', async () => {
+  const asked = new Set<string>()
+  const proxy = createServer((request, response) => {
+    asked.add(request.url!)
+    response.writeHead(502).end()
+  })
+  proxy.on('connect', (request, socket) => {
+    asked.add(request.url!)
+    socket.destroy()
+  })
+  onTestFinished(() => proxy.close().closeAllConnections())
+  await once(proxy.listen(0, '127.0.0.1'), 'listening')
+  const address = `http://127.0.0.1:${(proxy.address() as AddressInfo).port}`
+  // A desktop would give the browser a proxy of its own.
+  const noDesktop = { XDG_CURRENT_DESKTOP: '', DESKTOP_SESSION: '' }
+  const program = await start({ env: { ...noDesktop, http_proxy: address, https_proxy: address } })
+  await press(program, 'Log In')
+  await program.page.locator('input[placeholder=Email]').fill('ann@school.invalid')
+  await program.page.locator('input[type=password]').fill('secret')
+  await sleep(SETTLED)
+  await program.page.evaluate(() => void fetch('http://asked.invalid/', { mode: 'no-cors' }).catch(() => {}))
+  await until('what the page itself asks for', () => asked.has('http://asked.invalid/'))
+  expect([...asked]).toEqual(['http://asked.invalid/'])
 })
 
 test('a signal ends a page that has crashed, but asks one that was loaded again', async () => {
