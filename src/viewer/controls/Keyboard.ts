@@ -1,4 +1,4 @@
-import { filmInUse } from '../stage/playersInUse.ts'
+import { filmInUse, isPlayerFullScreen } from '../stage/playersInUse.ts'
 import type { Zoom } from '../stage/Zoom.ts'
 import { HELD_PACE, type PageTurner } from '../turn/PageTurner.ts'
 
@@ -26,7 +26,7 @@ export class Keyboard {
       event.metaKey ||
       event.altKey ||
       target.closest('input, textarea, select, dialog, [role=menu]') ||
-      document.fullscreenElement?.matches('.fx-player')
+      isPlayerFullScreen()
     )
       return
     if (target.closest('.fx-panel') && LIST_KEYS.includes(event.key)) return
