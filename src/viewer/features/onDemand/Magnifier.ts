@@ -28,7 +28,7 @@ export class Magnifier {
     this.glass
   )
   private pages: PageSurface[] = []
-  private readonly stopFollowing: () => void
+  private readonly stopFollowing: (() => void)[]
   private at: Point | null = null
 
   constructor(private readonly viewer: Viewer) {
@@ -37,12 +37,16 @@ export class Magnifier {
     this.glass.style.width = this.glass.style.height = `${this.size}px`
     this.glass.hidden = true
     viewer.stage.desk.append(this.field)
-    this.stopFollowing = viewer.turner.settled.on(() => void this.load())
+    this.stopFollowing = [
+      viewer.zoom.changed.on(() => this.draw()),
+      viewer.turner.settled.on(() => void this.load()),
+      viewer.lock.opened.on(() => void this.load())
+    ]
     void this.load()
   }
 
   remove() {
-    this.stopFollowing()
+    for (const stop of this.stopFollowing) stop()
     this.field.remove()
     this.forget()
   }
@@ -75,7 +79,7 @@ export class Magnifier {
   }
 
   private draw() {
-    if (!this.at) return
+    if (!this.at || this.glass.hidden) return
     const { context, size, density, viewer } = this
     const { turner, zoom } = viewer
     const frame = turner.restingFrame
