@@ -32,10 +32,10 @@ import { BookView } from './stage/BookView.ts'
 import { CloseUps } from './stage/CloseUps.ts'
 import { followBookBody } from './stage/followBookBody.ts'
 import { Gestures } from './stage/Gestures.ts'
+import { Sight } from './stage/Sight.ts'
 import { Stage } from './stage/Stage.ts'
 import { Wheel } from './stage/Wheel.ts'
 import { Zoom, type ZoomLimits } from './stage/Zoom.ts'
-import { startOf } from './turn/BookFrame.ts'
 import { PageTurner } from './turn/PageTurner.ts'
 import { balanceOf, sidesOf, spreadOfPage } from './turn/spreads.ts'
 import { TurnPainter } from './turn/TurnPainter.ts'
@@ -61,6 +61,7 @@ export class Viewer {
   readonly view: BookView
   readonly turner: PageTurner
   readonly zoom: Zoom
+  readonly sight: Sight
   readonly gestures: Gestures
   readonly toolbar: Toolbar
   readonly panels: Panels
@@ -101,7 +102,8 @@ export class Viewer {
       (lying) => view.lay(lying, layout.frame(lying.balance), this.share)
     ))
     const zoom = (this.zoom = new Zoom(stage, () => this.zoomLimits()))
-    this.gestures = new Gestures(stage, turner, zoom, gestureRules(settings))
+    const sight = (this.sight = new Sight(stage, zoom, turner))
+    this.gestures = new Gestures(stage, turner, zoom, sight, gestureRules(settings))
     this.toolbar = new Toolbar(settings, texts, skin, isPhone)
     stage.root.append(this.toolbar.element)
     this.panels = new Panels(stage, texts, skin)
@@ -114,7 +116,7 @@ export class Viewer {
     new Keyboard(turner, zoom, () => settings.flag('supportSerialsZide', true))
     new Tips(stage.root)
     const pageButtons = new PageButtons(stage, layout, turner, settings, texts, isPhone)
-    const closeUps = new CloseUps(zoom, this.files, surfaces, view.slots)
+    const closeUps = new CloseUps(zoom, turner, this.files, surfaces, view.slots)
 
     layout.changed.on((hasNewSpreads) => {
       stage.root.classList.toggle('fx-two-pages', layout.twoPages)
@@ -122,14 +124,15 @@ export class Viewer {
       view.awaken()
       // The book isn't open yet while its parts are put together.
       if (!turner.spreads.length) return
-      if (hasNewSpreads) turner.open(layout.spreads(), this.page)
+      if (hasNewSpreads) turner.open(layout.spreads(), sight.page)
       else turner.refresh()
+      sight.keep()
     })
     turner.turned.on(() => {
       closeUps.clear()
-      if (zoom.isActive && turner.isMoving)
-        zoom.beginAt(startOf(turner.restingFrame, turner.spread, rules.rightToLeft), rules.rightToLeft)
+      if (turner.isMoving) sight.begin()
     })
+    turner.sought.on(() => sight.begin())
     turner.settled.on(() => {
       view.fillLayers()
       void closeUps.renew()
@@ -139,6 +142,8 @@ export class Viewer {
     lock.opened.on(() => {
       surfaces.open(lock.lastFreePage + 1)
       view.renewLayers()
+      closeUps.clear()
+      void closeUps.renew()
     })
     surfaces.painted.on(() => turner.isMoving && turner.refresh())
     this.followPaper()

@@ -71,6 +71,8 @@ export function* searchPages(texts: string[], wanted: string): Generator<Hit> {
 }
 
 interface Box {
+  /** Which of the hits on its page it belongs to. */
+  hit: number
   x: number
   y: number
   w: number
@@ -86,17 +88,17 @@ export function findBoxes(words: Word[], wanted: string): Box[] {
     return start
   })
   const boxes: Box[] = []
-  for (const [at, end] of finder(wanted)(text)) {
+  for (const [hit, [at, end]] of finder(wanted)(text).entries()) {
     words.forEach((word, i) => {
       const box = boxOf(word, at - starts[i], end - starts[i])
-      if (box) boxes.push(box)
+      if (box) boxes.push({ hit, ...box })
     })
   }
   return boxes
 }
 
 /** The part of a word's box that belongs to some of its letters; letters count as equally wide. */
-function boxOf({ word, x, y, w, h }: Word, from: number, to: number): Box | null {
+function boxOf({ word, x, y, w, h }: Word, from: number, to: number): Omit<Box, 'hit'> | null {
   const length = word.trimEnd().length
   const start = Math.max(0, from)
   const end = Math.min(length, to)

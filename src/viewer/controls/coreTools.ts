@@ -21,8 +21,7 @@ export function addFindingTools(viewer: Viewer) {
     viewer.lock,
     book.pages.length
   )
-  // There the panel lies over the page.
-  if (viewer.isPhone) search.found.on(() => panels.close())
+  search.found.on((place) => viewer.sight.show(place))
 
   if (outline.length) {
     toolbar.add({

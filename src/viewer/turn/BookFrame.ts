@@ -1,7 +1,6 @@
 import type { Leaf } from './bend.ts'
 import type { Affine, Point } from './geometry.ts'
 import type { Side } from '../pages/PageSurface.ts'
-import type { Spread } from './spreads.ts'
 
 /**
  * Where the open book lies on the stage. "Right" is the side after the spine: with the binding at the top it is the
@@ -22,17 +21,6 @@ export const leafOf = ({ pageWidth, pageHeight, boundAtTop }: BookFrame): Leaf =
 export function cornerOf({ spine, pageWidth, pageHeight, boundAtTop }: BookFrame, side: Side): Point {
   if (side === 'right') return spine
   return boundAtTop ? { x: spine.x, y: spine.y - pageHeight } : { x: spine.x - pageWidth, y: spine.y }
-}
-
-/** The top corner of a spread at which reading begins. */
-export function startOf(
-  { spine, pageWidth, pageHeight, boundAtTop }: BookFrame,
-  { left, right }: Spread,
-  rightToLeft: boolean
-): Point {
-  if (boundAtTop) return { x: spine.x + (rightToLeft ? pageWidth : 0), y: spine.y - (left ? pageHeight : 0) }
-  const out = rightToLeft ? (right ? pageWidth : 0) : left ? -pageWidth : 0
-  return { x: spine.x + out, y: spine.y }
 }
 
 const sign = (side: Side) => (side === 'right' ? 1 : -1)
