@@ -58,7 +58,10 @@ export class Gestures {
   ) {
     this.edges = new PageEdges(turner)
     const { desk } = stage
-    zoom.changed.on(() => this.leaveScrolling())
+    zoom.changed.on(() => {
+      this.leaveScrolling()
+      if (zoom.isActive) this.letCornerFall()
+    })
     zoom.rested.on(() => this.fingers.size || zoom.settle(SLIP))
     turner.turned.on(() => {
       this.leaveScrolling()
