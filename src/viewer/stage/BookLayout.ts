@@ -74,7 +74,9 @@ export class BookLayout {
 
   private update(isNew = false) {
     const { width, height } = this.stage
-    if (!width || !height || isPlayerFullScreen()) return
+    if (!width || !height) return
+    // A film would leave the full screen with its page, which may change sides.
+    if (isPlayerFullScreen()) return
     const had = this.twoPages
     this.twoPages = this.chosen ?? this.wantsTwoPages(width, height)
     this.frame = layOutBook(

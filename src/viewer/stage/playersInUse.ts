@@ -20,7 +20,6 @@ export const playersInUse = () =>
       (!player.paused && !player.loop && performance.now() - movedAt < LONGEST_STALL)
   )
 
-/** Pages that were laid out anew meanwhile would take it away from there. */
 export const isPlayerFullScreen = () => document.fullscreenElement?.matches('.fx-player') === true
 
 export const filmInUse = () => playersInUse().find((player) => player.matches('video'))
