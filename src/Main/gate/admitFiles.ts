@@ -6,6 +6,7 @@ import { limit, remove, replaceFile } from '../utils/index.ts'
 import { isMedia } from './fileKinds.ts'
 import { pureData } from './pureData.ts'
 import { pagePositions, pageTexts } from './searchData.ts'
+import { removeTraces } from './traces/removeTraces.ts'
 
 const FILES_AT_ONCE = 8
 
@@ -55,7 +56,11 @@ export async function admitFiles(folder: string, at = '') {
       inTurn(async () => {
         const file = path.join(entry.parentPath, entry.name)
         const name = path.join(at, path.relative(folder, file)).replaceAll(path.sep, '/')
-        if (entry.isFile() && (await isAdmitted(file, name))) return
+        if (entry.isFile() && (await isAdmitted(file, name))) {
+          // Earlier releases took photos as they came.
+          if (isMedia(name)) await removeTraces(file)
+          return
+        }
         if (!RENEWED.test(name)) logger.warn(`${name} is left out of the book.`)
         await rm(file, { force: true })
       })

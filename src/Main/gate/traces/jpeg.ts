@@ -1,0 +1,51 @@
+import { EXIF_SIGN, onlyTurn } from './onlyTurn.ts'
+
+const [SCAN, END, EXIF, COMMENT] = [0xda, 0xd9, 0xe1, 0xfe]
+
+/** Of what programs have added to a photo, its colours need this. */
+const COLOURS: Record<number, string> = { 0xe0: 'JFIF\0', 0xe2: 'ICC_PROFILE\0', 0xee: 'Adobe' }
+
+const isIn = (first: number, last: number) => (marker: number) => marker >= first && marker <= last
+const isRestart = isIn(0xd0, 0xd7)
+const isOfProgram = isIn(0xe0, 0xef)
+const hasLength = isIn(0xc0, 0xfe)
+
+/** What shows the photo. Behind its end phones put films and further pictures, which have places and dates of their own. */
+export function* partsOfJpeg(file: Buffer): Generator<Buffer> {
+  yield file.subarray(0, 2)
+  // Like every decoder, this passes over bytes that some cameras leave between the parts.
+  for (let at = 2; (at = file.indexOf(0xff, at)) >= 0;) {
+    const marker = file[at + 1]
+    if (marker === END) return yield file.subarray(at, at + 2)
+    if (marker <= 1 || marker === 0xff || isRestart(marker)) {
+      at++
+      continue
+    }
+    // Here decoders give up.
+    if (!hasLength(marker) || at + 4 > file.length) return yield file.subarray(at)
+    const headEnd = at + 2 + file.readUInt16BE(at + 2)
+    const end = marker === SCAN ? endOfScan(file, headEnd) : headEnd
+    yield* shownOf(marker, file.subarray(at, end))
+    at = end
+  }
+}
+
+function endOfScan(file: Buffer, start: number) {
+  for (let at = start; (at = file.indexOf(0xff, at)) >= 0; at++) {
+    const next = file[at + 1]
+    if (next !== 0 && next !== 0xff && !isRestart(next)) return at
+  }
+  return file.length
+}
+
+function shownOf(marker: number, part: Buffer): Buffer[] {
+  const isSigned = (sign = '') => sign && part.toString('latin1', 4, 4 + sign.length) === sign
+  if (marker === EXIF && isSigned(EXIF_SIGN)) {
+    const turn = onlyTurn(part.subarray(4))
+    if (!turn) return []
+    const length = 2 + EXIF_SIGN.length + turn.length
+    return [Buffer.from([0xff, EXIF, 0, length]), Buffer.from(EXIF_SIGN), turn]
+  }
+  const isAdded = marker === COMMENT || isOfProgram(marker)
+  return isAdded && !isSigned(COLOURS[marker]) ? [] : [part]
+}
