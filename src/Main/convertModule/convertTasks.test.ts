@@ -266,14 +266,19 @@ test('images become pages in their order; the same picture is stored once', asyn
   expect(readdirSync(inProject('files/thumb'))).toHaveLength(2)
 })
 
-test('a photo that was taken upright makes an upright book', async () => {
+test('a photo that was taken upright makes an upright book, which tells nobody by whom', async () => {
   const photo = path.join(root, 'photo.jpg')
   const picture = sharp({ create: { width: 40, height: 30, channels: 3, background: 'red' } })
-  await picture.withMetadata({ orientation: 6 }).toFile(photo)
+  await picture
+    .withExif({ IFD0: { Artist: 'Anna' } })
+    .withMetadata({ orientation: 6 })
+    .toFile(photo)
   const { data } = await run(imagesRequest([photo], new ImageSizeClass()))
   const { bookConfig, leafcast_pages } = data!.config
   expect(bookConfig).toMatchObject({ largePageWidth: 30, largePageHeight: 40 })
   expect(await sharp(inProject(leafcast_pages[0].t)).metadata()).toMatchObject({ width: 30, height: 40 })
+  expect(readFileSync(photo).includes('Anna')).toBe(true)
+  expect(readFileSync(inProject(leafcast_pages[0].l)).includes('Anna')).toBe(false)
 })
 
 /** Red above blue. Bitmaps begin with their last row, and each row fills whole groups of four bytes. */

@@ -35,6 +35,11 @@ test('a book of our own comes in as it is', async () => {
   expect(await admit(own)).toEqual(Object.fromEntries(latin1))
 })
 
+test('what an earlier release took as it came tells no longer by whom it was made', async () => {
+  const [before, after] = ['Anna', '\0\0\0\0'].map((author) => `ID3\x04\0\0\0\0\0\x04${author}sound`)
+  expect(await admit({ 'files/assistant/1.mp3': before })).toEqual({ 'files/assistant/1.mp3': after })
+})
+
 test('programs stay outside, whatever they pose as', async () => {
   const names = [
     'x.js',

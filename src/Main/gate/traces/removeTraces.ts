@@ -1,4 +1,4 @@
-import { type FileHandle, open } from 'node:fs/promises'
+import { type FileHandle, open, readFile } from 'node:fs/promises'
 import { copyAsNew } from '../../utils/index.ts'
 import { clearFilm } from './film.ts'
 import { partsOfJpeg } from './jpeg.ts'
@@ -33,8 +33,19 @@ function handlerFor<Handler>(file: Buffer, kinds: [sign: RegExp, handler: Handle
 export function withoutTraces(photo: Buffer): Buffer {
   const partsOf = handlerFor(photo, PICTURES)
   if (!partsOf) return photo
-  const clean = Buffer.concat([...partsOf(photo)])
-  return clean.equals(photo) ? photo : clean
+  const parts = [...partsOf(photo)]
+  return isWhole(photo, parts) ? photo : Buffer.concat(parts)
+}
+
+/** Most pictures are. They aren't put together for nothing. */
+function isWhole(photo: Buffer, parts: Buffer[]) {
+  let end = 0
+  for (const part of parts) {
+    const start = end
+    end += part.length
+    if (!part.equals(photo.subarray(start, end))) return false
+  }
+  return end === photo.length
 }
 
 /** Brings a file of the user's into a book. */
@@ -51,7 +62,7 @@ export async function removeTraces(place: string) {
     const { buffer: start } = await file.read(Buffer.alloc(LONGEST_SIGN), 0, LONGEST_SIGN, 0)
     await handlerFor(start, RECORDINGS)?.(file, size)
     if (!handlerFor(start, PICTURES) || size > LARGEST_PICTURE) return
-    const photo = await file.readFile()
+    const photo = await readFile(place)
     const clean = withoutTraces(photo)
     if (clean === photo) return
     await file.write(clean, 0, clean.length, 0)
