@@ -49,7 +49,7 @@ export function imageToJs(jobs: ImageJobs): Promise<LeafcastPage[]> {
 }
 
 /** While a protected preview is shown, the page names a script in the picture's place. */
-const pictureOf = (name: string, ending?: string) => (ending ? name.replace(/\.js$/, ending) : name)
+export const pictureOf = (name: string, ending?: string) => (ending ? name.replace(/\.js$/, ending) : name)
 
 async function copyPage(jobs: ImageJobs, page: LeafcastPage, pageNumber: number): Promise<LeafcastPage> {
   const { startEncodePage, srcDir, destDir, placeFile = copyAsNew, missing = [] } = jobs

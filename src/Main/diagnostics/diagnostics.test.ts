@@ -53,12 +53,17 @@ test('log archives that are asked for at once each hold the open log and the fac
 })
 
 test('the open book goes along with its first page and its configuration, but without passwords', async () => {
-  writeFiles(PAGE_PATH, { '1.jpg': 'first', '2.jpg': 'second' })
+  writeFiles(PAGE_PATH, { '1.jpg': 'deleted', '2.jpg': 'first', '2.js': 'encoded', '3.jpg': 'second' })
   const book = new BookConfigProto()
+  // As while the protected book is previewed.
+  book.leafcast_pages = [
+    { l: 'files/page/2.js', lS: '.jpg', t: 'none' },
+    { l: 'files/page/3.jpg', t: 'none' }
+  ]
   const { CONFIG_JS_PATH } = FILE_PATH()
   await writeInConfigJs(book, CONFIG_JS_PATH)
   const open = await contentOf(await exportLogs())
-  expect(Object.keys(open).filter((name) => name.endsWith('.jpg'))).toEqual(['1.jpg'])
+  expect(Object.keys(open).filter((name) => name.endsWith('.jpg'))).toEqual(['2.jpg'])
   expect(open['pdfconfig.txt']).toBe(readFileSync(CONFIG_JS_PATH, 'latin1'))
 
   Object.assign(book.bookConfig, {
