@@ -266,6 +266,25 @@ test('images become pages in their order; the same picture is stored once', asyn
   expect(readdirSync(inProject('files/thumb'))).toHaveLength(2)
 })
 
+test('images that replace a PDF end its download, but not that of a web address', async () => {
+  const photo = path.join(root, 'photo.png')
+  writeFileSync(photo, 'photo')
+  const request = imagesRequest([photo], new ImageSizeClass('custom', '800', '600'))
+  const { book } = request.convertOpts
+  Object.assign(book.bookConfig, { isHasPdf: 1, mainPDF: 'files/old.pdf' })
+  const addresses = []
+  for (const [isOriginPath, url] of [
+    [true, 'files/old.pdf'],
+    [false, 'https://example.com/']
+  ] as const) {
+    book.downloadconfig.pdf = { isOriginPath, url, urlOnlink: url }
+    const { config } = (await run(request)).data!
+    expect(config.bookConfig).toMatchObject({ isHasPdf: 0, mainPDF: '' })
+    addresses.push(config.downloadconfig.pdf.url)
+  }
+  expect(addresses).toEqual(['', 'https://example.com/'])
+})
+
 test('a photo that was taken upright makes an upright book, which tells nobody by whom', async () => {
   const photo = path.join(root, 'photo.jpg')
   const picture = sharp({ create: { width: 40, height: 30, channels: 3, background: 'red' } })

@@ -1,4 +1,5 @@
 import type { LeafcastPage } from '@share/book/blocks.ts'
+import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import type { ImagesConvertRequest } from '@share/moduleTypes/convert.ts'
 import type { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { getImageInfo } from '../utils/index.ts'
@@ -30,6 +31,7 @@ export class ImagesTask extends ConvertBase {
     const { width, height } = await this.pageSize()
     bookConfig.largePageWidth = width
     bookConfig.largePageHeight = height
+    endPdfDownload(book)
     this.updateProgress(COPY_START_TIME)
 
     const beat = slice((progress) => this.updateProgress(progress), COPY_START_TIME, COPY_END_TIME)
@@ -49,6 +51,13 @@ export class ImagesTask extends ConvertBase {
     if (imageSize.type === 'all') return getImageInfo(images[0])
     return { width: Number(imageSize.width), height: Number(imageSize.height) }
   }
+}
+
+/** The pictures take the place of the book's PDF, which readers must no longer get. A web address is the author's own. */
+function endPdfDownload({ bookConfig, downloadconfig: { pdf } }: BookConfigProto) {
+  bookConfig.isHasPdf = 0
+  bookConfig.mainPDF = ''
+  if (pdf.isOriginPath) pdf.url = ''
 }
 
 /** Copies the images into the book under the names of their contents, each with a thumbnail. */
