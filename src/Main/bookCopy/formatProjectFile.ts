@@ -93,11 +93,12 @@ async function copyPages({ book, source, target, placeFile, missing, beat }: Cop
 
 async function copyDownloads({ book, source, target, beat, take }: Copy, isSaveVdpk: boolean) {
   const { downloadconfig, bookConfig } = book
-  if (!downloadconfig) return
   const { mainPDF } = bookConfig
+  // Readers find a way to the PDF, and learn its name, only when it comes along.
+  if (!isSaveVdpk) bookConfig.mainPDF = ''
+  if (!downloadconfig) return
   const { pdf, isDownloadProject, attachments = [] } = downloadconfig
   const isOffered = isDownloadProject && pdf?.isOriginPath
-  // Readers find a way to the PDF only when it comes along.
   if (pdf?.isOriginPath) pdf.url = ''
   if (mainPDF && pdf && (isOffered || isSaveVdpk)) {
     // Before publishing, the user has been asked whether to go on without the PDF.

@@ -128,13 +128,18 @@ test('a book that went out without a lost page can be published there again', as
   expect((await withoutPage({ savePath })).status).toBe('success')
 })
 
-test('readers are offered no PDF that the book has lost', async () => {
+test.each([
+  ['has lost', true, {}],
+  ['keeps for its author', false, { 'files/letter.pdf': 'pdf' }]
+])('readers neither get nor hear of a PDF that the book %s', async (_, isDownloadProject, files) => {
   const configData = writeBook(FOLDER_PATH().PROJECT_PATH, 3)
-  const url = 'files/lost.pdf'
+  writeFiles(FOLDER_PATH().PROJECT_PATH, files)
+  const url = 'files/letter.pdf'
   configData.bookConfig.mainPDF = url
-  Object.assign(configData.downloadconfig, { isDownloadProject: true, pdf: { isOriginPath: true, url } })
+  Object.assign(configData.downloadconfig, { isDownloadProject, pdf: { isOriginPath: true, url } })
   const { savePath } = await publish({ configData })
-  expect((await readConfigJs(savePath)).downloadconfig.pdf.url).toBe('')
+  expect(JSON.stringify(await readConfigJs(savePath))).not.toContain('letter')
+  expect(readFiles(savePath)).not.toHaveProperty([url])
 })
 
 test.each([
