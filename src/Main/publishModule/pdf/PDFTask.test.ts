@@ -14,6 +14,7 @@ import { hiddenWindow } from '../../testing/hiddenWindow.ts'
 import { useScratchFolders } from '../../testing/systemFolders.ts'
 import { countWindows } from './countWindows.ts'
 import { getLink } from './linkAreas.ts'
+import { paperSize } from './paperSize.ts'
 import { PDFTask } from './PDFTask.ts'
 
 vi.mock('../../filePath/publicPath.ts')
@@ -85,13 +86,13 @@ test('the PDF has the pages in their order, the web links, and the contents in t
   await task.start()
   expect([task.status, task.endPath, seen.isClosed]).toEqual(['success', file, true])
   judge('qpdf', '--check')
-  expect(judge('pdfinfo')).toMatch(/Pages: +11\n[^]*201 x 400 pts[^]*version: +1\.7/)
+  expect(judge('pdfinfo')).toMatch(/Pages: +11\n[^]*423.105 x 842 pts[^]*version: +1\.7/)
   expect(pictureWidths()).toBe('1,2,3,4,5,6,7,8,9,10,11')
   expect(judge('pdfinfo', '-url').match(/\d+ +Annotation.*/g)).toEqual([
     '2  Annotation    https://example.com/%C3%A4'
   ])
   const json = judge('qpdf', '--json')
-  expect(json.replace(/\s/g, '')).toContain('"/Rect":[50.25,100,150.75,200]')
+  expect(json.replace(/\s/g, '')).toContain('"/Rect":[105.77625,210.5,317.32875,421]')
   type Outline = { title: string; destpageposfrom1: number; kids: Outline[]; open: boolean }
   const tell = (entries: Outline[]): string =>
     entries.map(({ title, destpageposfrom1, kids }) => `${title} ${destpageposfrom1}(${tell(kids)})`).join()
@@ -139,9 +140,10 @@ test('the bar moves with the pages', async () => {
   expect(steps.mock.calls.flat()).toEqual([0, 9, 18, 27, 36, 45, 54, 63, 72, 81, 90, 100])
 })
 
-test('any other quality gives pages of half the size, without links', async () => {
-  await create({}, 'small').task.start()
-  expect(judge('pdfinfo')).toContain('101 x 200 pts')
+test('any other quality gives pictures of half the size, and no links', async () => {
+  const { task, seen } = create({}, 'small')
+  await task.start()
+  expect(seen.address).toContain('pageWidth=101&pageHeight=200')
   expect(judge('pdfinfo', '-url')).not.toContain('Annotation')
 })
 
@@ -152,9 +154,19 @@ test('a book that has lost a page becomes no PDF without a question', async () =
   expect(readFileSync(file, 'utf8')).toBe('older')
 })
 
-test('pages in high-definition text are drawn finer than their size', async () => {
+test.each([
+  ['Letter', [2318, 3000], [612, 792]],
+  ['A4', [2121, 3000], [595, 842]],
+  ['a slide', [3000, 1687], [842, 473]],
+  ['a small square', [300, 300], [612, 612]]
+])('pages in the shape of %s come out as large as paper', (_, [width, height], points) => {
+  const paper = paperSize({ width, height }, [{ l: 'files/page/1.jpg', t: 'none', w: width, h: height }])
+  expect([paper.width, paper.height].map(Math.round)).toEqual(points)
+})
+
+test('pages in high-definition text keep the size of their PDF, and are drawn finer', async () => {
   const { task, seen } = create({}, 'hd', {
-    leafcast_pages: [{ l: 'none', t: 'none', n: 'files/page/1.zip' }]
+    leafcast_pages: [{ l: 'none', t: 'none', n: 'files/page/1.zip', w: 201, h: 400 }]
   })
   writeFiles(book.dir, { 'files/page/1.zip': 'text' })
   await task.start()

@@ -23,6 +23,7 @@ import { countWindows } from './countWindows.ts'
 import { finishedPicture } from './finishedPicture.ts'
 import { getLink } from './linkAreas.ts'
 import { outlineOf } from './outline.ts'
+import { paperSize } from './paperSize.ts'
 import { writePdf } from './writePdf.ts'
 
 const ERROR_PUBLISH_PDF_MSG = { general: 'PDF: FAIL TO PUBLISH PDF!', load: 'PDF: FAIL TO LOAD HTML!' }
@@ -44,7 +45,7 @@ export class PDFTask extends PublishTaskBase {
   protected readonly generalFailure = { status: '', message: ERROR_PUBLISH_PDF_MSG.general }
   private readonly book: ProjectDirectory
   private readonly isHd: boolean
-  /** Of the PDF's pages, in its own units. */
+  /** Of the pages, in the book's own units. */
   private readonly size: Extent
   /** Of the pictures that the editor draws. */
   private readonly pixels: Extent
@@ -87,6 +88,7 @@ export class PDFTask extends PublishTaskBase {
     const pages = outputInfo.configData.leafcast_pages
     if (!(size.width > 0 && size.height > 0)) throw new Error('The book has no page size.')
     if (!pages.length) throw new Error('The book has no pages.')
+    const paper = paperSize({ width: outputInfo.bookWidth, height: outputInfo.bookHeight }, pages)
     await refuseLoss(lostPages(pages, book.dir), {
       replaces: this.toPath,
       bookDir: book.dir,
@@ -106,11 +108,11 @@ export class PDFTask extends PublishTaskBase {
       this.updateProgress(Math.floor((100 * index) / pages.length))
       return pictures(index)
     }
-    const links = this.isHd ? await getLink(book, size, pagePlacers(outputInfo.configData)) : []
+    const links = this.isHd ? await getLink(book, paper, pagePlacers(outputInfo.configData)) : []
     const outline = outlineOf(outputInfo.configData.ols ?? [], pages.length)
     await this.deliver(path.dirname(this.toPath), (aside) =>
       writePdf(path.join(aside, path.basename(this.toPath)), {
-        size,
+        size: paper,
         pageCount: pages.length,
         pictureOf,
         links,
