@@ -60,6 +60,15 @@ it('shows a text that looks like markup or like a marker as it is', async () => 
   expect(page(1)).toContain('&lt;script&gt;$&amp; ${body.title}')
 })
 
+it('writes a page for each picture too, under the name of its book', async () => {
+  const { book, output, page, pageFiles } = bookOf(3, '"word":"x"')
+  book.search_pages = [{ index: -1 }, { index: 1 }]
+  await createTextHTML({ book, bookTitle: '</title>Tom & Eve' }, output)
+  expect(pageFiles().sort()).toEqual(['page1.html', 'page2.html', 'page3.html'])
+  expect([1, 2, 3].map((number) => /<code>\s*(.*?)\s*<\/code>/.exec(page(number))![1])).toEqual(['', 'x', ''])
+  expect(page(3)).toContain('<title>Page 3 – &lt;/title>Tom &amp; Eve</title>')
+})
+
 it.each([
   [2, 3, ['page1.html', 'page2.html']],
   [3, 0, ['page1.html']],

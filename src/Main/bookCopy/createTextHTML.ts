@@ -1,11 +1,14 @@
 import fs from 'node:fs/promises'
 import path from 'node:path'
+import type { SearchPage } from '@share/book/blocks.ts'
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import { isPageFile } from '@share/book/pageFile.ts'
 import { firstProtectedPage } from '@share/book/PasswordClass.ts'
 import { searchTextFile } from '@share/book/searchTexts.ts'
 import { DEFAULT_HTML_FILENAME } from '@share/moduleTypes/publish.ts'
 import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors.ts'
 import { escapeMarkup } from '@share/tools/escapeMarkup.ts'
+import { asText } from '../bookFiles/index.ts'
 import type { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { PUBLIC_PATH } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'
@@ -16,11 +19,11 @@ import { copyAll } from './imageToJs.ts'
 const TEMPLATE = 'basic-html.html'
 
 /**
- * Writes a plain page of text for every page of a published book that has some, so that search engines find it by its
- * words. Pages behind the password stay out. A page that can't be written fails the whole.
+ * Writes a plain page of text for every page of a published book, so that search engines find it by its words. Pages
+ * behind the password stay out. A page that can't be written fails the whole.
  */
 export async function createTextHTML(
-  { book }: { book: BookConfigProto },
+  { book, bookTitle }: { book: BookConfigProto; bookTitle?: string },
   output: ProjectDirectory,
   pageFileName = `${DEFAULT_HTML_FILENAME}.html`
 ) {
@@ -32,45 +35,51 @@ export async function createTextHTML(
 
   const openPages = book.leafcast_pages.slice(0, firstProtectedPage(book.bookConfig) - 1)
   const total = Math.max(1, openPages.length)
-  const writePage = (pageNumber: number, text: string) =>
-    fs.writeFile(
-      path.join(target, `page${pageNumber}.html`),
-      fillTemplate(template, { pageNumber, total, text, thumb: openPages[pageNumber - 1]?.t, pageFileName })
-    )
+  const writePage = (pageNumber: number, text: string) => {
+    const thumb = openPages[pageNumber - 1]?.t
+    const page = fillTemplate(template, { pageNumber, total, text, thumb, bookTitle, pageFileName })
+    return fs.writeFile(path.join(target, `page${pageNumber}.html`), page)
+  }
 
-  const written = await copyAll(openPages, async (_, index) => {
-    const searchIndex = book.search_pages[index]?.index
-    if (typeof searchIndex !== 'number' || searchIndex === -1) return false
+  await copyAll(openPages, async (_, index) => {
     try {
-      const file = path.join(output.FILES_SEARCH_DIR, searchTextFile(searchIndex + 1))
-      await writePage(index + 1, wordsOf(await fs.readFile(file, 'utf8').catch(() => '')))
-      return true
+      await writePage(index + 1, await textOf(book.search_pages[index], output))
     } catch (error) {
       logger.error(ERROR_UPLOAD_MSG.输出文字版HTML失败, (error as Error).message)
       throw error
     }
   })
   // The book's page links to the first text page in any case.
-  if (!written[0]) await writePage(1, '')
+  if (!openPages.length) await writePage(1, '')
+}
+
+/** Empty for a page without words, as every page of a book of pictures is. */
+async function textOf(entry: SearchPage | undefined, { FILES_SEARCH_DIR }: ProjectDirectory) {
+  if (typeof entry?.index !== 'number' || entry.index === -1) return ''
+  const file = path.join(FILES_SEARCH_DIR, searchTextFile(entry.index + 1))
+  return wordsOf(await fs.readFile(file, 'utf8').catch(() => ''))
 }
 
 interface TextPage {
   pageNumber: number
-  /** Of the pages that may have a text. */
   total: number
   text: string
   /** None: the cover stands for it. */
   thumb?: string
+  bookTitle?: string
   pageFileName: string
 }
 
 /** In one pass, since a page's text may hold anything, markers included. */
-function fillTemplate(template: string, { pageNumber, total, text, thumb, pageFileName }: TextPage) {
+function fillTemplate(
+  template: string,
+  { pageNumber, total, text, thumb, bookTitle, pageFileName }: TextPage
+) {
   const title = `Page ${pageNumber}`
   const fullVersion = `../../${encodeURIComponent(pageFileName)}#p=${pageNumber}`
   const values: Record<string, string> = {
     'body.currentIndex': String(pageNumber),
-    'meta.title': title,
+    'meta.title': bookTitle ? `${title} – ${asText(bookTitle)}` : title,
     'body.title': title,
     'body.fullVersionURL': fullVersion,
     'body.fullVersionURLPage': fullVersion,
@@ -83,7 +92,7 @@ function fillTemplate(template: string, { pageNumber, total, text, thumb, pageFi
       escapeMarkup(text),
       '</code></pre>'
     ].join('\n'),
-    'body.thumbURL': thumb
+    'body.thumbURL': isPageFile(thumb)
       ? `../thumb/${pageNumber}${encodeURIComponent(path.extname(thumb))}`
       : '../shot.png'
   }

@@ -28,7 +28,7 @@ const script = (source: string) => `<script type="text/javascript" src="${source
  * Titles come from strangers' files too: they must not end the element or the attribute they stand in. Browsers read a
  * bare "&reg" as a sign, also in "Town&region". What an author has written as one, with its semicolon, stays one.
  */
-const asText = (text = '') =>
+export const asText = (text = '') =>
   text
     .replace(/&(?!#?\w+;)/g, '&amp;')
     .replaceAll('<', '&lt;')

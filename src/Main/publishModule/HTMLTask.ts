@@ -106,7 +106,7 @@ export class HTMLTask extends PublishTaskBase {
 
   private generateTextHTML(outputDir: string) {
     return createTextHTML(
-      { book: this.endBook },
+      { book: this.endBook, bookTitle: this.outputInfo.htmlTitle },
       new ProjectDirectory(outputDir),
       path.basename(this.endPath)
     )

@@ -42,7 +42,7 @@ export class PluginTask extends PackageTask<PluginParams> {
     await this.nameAfterBook(this.inTemp('flipbook-plugin/flipbook-plugin.php'))
     if (this.outputInfo.isCreateHtmlText) {
       this.updateProgress(85)
-      await createTextHTML({ book }, new ProjectDirectory(data))
+      await createTextHTML({ book, bookTitle: this.title }, new ProjectDirectory(data))
     }
     this.updateProgress(90)
     await this.step(FAILURES.zip, () => this.deliverZipOf(this.tempDir))

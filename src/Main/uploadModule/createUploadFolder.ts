@@ -36,6 +36,7 @@ export async function createUploadFolder({ book, uploadHtmlOpts, srcDir, consent
     // The copy names its failures itself.
     runStep: (step, work) => (step === 'copy' ? work() : named(FAILURES[step], work))
   })
-  if (hasTextPages) await createTextHTML({ book }, new ProjectDirectory(toDir))
+  if (hasTextPages)
+    await createTextHTML({ book, bookTitle: uploadHtmlOpts.htmlTitle }, new ProjectDirectory(toDir))
   return toDir
 }
