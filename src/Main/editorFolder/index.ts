@@ -1,3 +1,5 @@
 export { CaptureWindow, type OpenOffscreen } from './CaptureWindow.ts'
 export { copyEditorPage, editorCatalog, initEditorConfig, removeStaticFolder } from './editorFolder.ts'
 export { keepPagePicture } from './keepPagePicture.ts'
+export { PageDrawer } from './PageDrawer.ts'
+export { renewThumbs } from './renewThumbs.ts'

@@ -3,6 +3,7 @@ import type { BookEditor } from '@share/book/editorData.ts'
 import { annotationLinks, placedLink, type PageLink } from '@share/book/pageLinks.ts'
 import { isInitialForm, isNormalMediaPage, type SavedReaderConfig } from '@share/book/placedItems.ts'
 import type { PagePlacer } from '@share/book/placeOnPage.ts'
+import { isDrawn } from '@share/drawing/drawItem.ts'
 import { readAssigned } from '@share/tools/dataLiteral.ts'
 import type { ProjectDirectory } from '../bookSkeleton/index.ts'
 import { readSideFile } from './readSideFile.ts'
@@ -29,6 +30,13 @@ export async function holdsSavedWork(dataFile: string): Promise<boolean> {
     throw error
   })
   return text.trim() !== '' && !isInitialForm(text)
+}
+
+/** The pages, counted from 0, on which the multimedia editor has placed something that belongs to their look. */
+export async function pagesWithDrawnItems(book: ProjectDirectory): Promise<number[]> {
+  if (!(await isMediaEditorInForce(book))) return []
+  const { pages } = await readMediaEditor(book.FILES_EDITOR_CONFIG_FILE)
+  return [...pages.keys()].filter((index) => pages[index]?.items?.some((item) => item && isDrawn(item)))
 }
 
 /** The links that each page has from the book's PDF, as far as they are told from the author's. */

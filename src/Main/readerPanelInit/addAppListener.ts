@@ -37,7 +37,7 @@ export function addAppListener(app: ShellApp, window: ShellWindow) {
   addBUGListener(channels)
   addOnlineServiceListener(channels)
   addUploadListener(channels, app.secrets)
-  addTemplateListener(channels, window, app.secrets)
+  addTemplateListener(channels, window, app.secrets, app.openOffscreen)
   addLoggerListener(channels)
   addPublishListener(channels, app.openOffscreen)
   addShellListener(channels)

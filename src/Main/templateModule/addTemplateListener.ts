@@ -4,6 +4,7 @@ import { TEMPLATE_EXISTS } from '@share/moduleTypes/myTemplate.ts'
 import type { Secrets, ShellWindow } from '../../shell/index.ts'
 import { screenShot } from '../screenshot/index.ts'
 import type { Channels } from '../channels.ts'
+import type { OpenOffscreen } from '../editorFolder/index.ts'
 import { FOLDER_PATH } from '../filePath/index.ts'
 import { failedWith } from '../utils/index.ts'
 import { saveTemplate } from './saveTemplate.ts'
@@ -24,7 +25,8 @@ const answer = <Data>(work: Promise<Data>, msg?: string) =>
 export function addTemplateListener(
   channels: Channels,
   window: Pick<ShellWindow, 'capture'>,
-  secrets: Secrets
+  secrets: Secrets,
+  openOffscreen: OpenOffscreen
 ) {
   channels.handle('MY_TEMPLATES_GET_LIST', () => answer(readTemplateList()))
   channels.handle('MY_TEMPLATES_UPDATE_LIST', (_from, list) =>
@@ -58,7 +60,7 @@ export function addTemplateListener(
     answer(importTemplate(zipPath, secrets).then((templateConfig) => ({ templateConfig })))
   )
   channels.handle('USE_MY_TEMPTALE', (_from, entry, parts) =>
-    answer(useTemplate(entry, parts, secrets).then((templateConfig) => ({ templateConfig })))
+    answer(useTemplate(entry, parts, secrets, openOffscreen))
   )
   channels.handle('PAGE_CAPTURE', (_from, rect) =>
     answer(screenShot(window, path.join(FOLDER_PATH().TEMPDIR_PATH, `${Date.now()}.png`), rect))

@@ -1,6 +1,8 @@
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
+import type { LeafcastPage } from '@share/book/blocks.ts'
 import { BMTConfig } from '@share/book/BMTConfig.ts'
+import { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { BookDownloadConfigClass } from '@share/book/BookDownloadConfigClass.ts'
 import { ConfigPhoneNumber } from '@share/book/BookState.ts'
 import { PasswordClass } from '@share/book/PasswordClass.ts'
@@ -10,10 +12,12 @@ import { PageAssistantItem } from '@share/moduleTypes/voice.ts'
 import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { Secrets } from '../../shell/desktop/secrets.ts'
-import { FILE_PATH, FOLDER_PATH } from '../filePath/index.ts'
+import { writeInConfigJs } from '../bookFiles/index.ts'
+import { FILE_PATH, FOLDER_PATH, PUBLIC_PATH } from '../filePath/index.ts'
 import { readMediaEditor } from '../pageFiles/index.ts'
 import { readFiles, writeFiles } from '../testing/bookFolder.ts'
 import { testChannels } from '../testing/channels.ts'
+import { hiddenWindow } from '../testing/hiddenWindow.ts'
 import { useScratchFolders } from '../testing/systemFolders.ts'
 import { addTemplateListener, initTemplate } from './index.ts'
 
@@ -22,7 +26,13 @@ vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', '')
 
 const root = useScratchFolders()
 const { channels, ask } = testChannels()
-addTemplateListener(channels, { capture: async () => Buffer.from('picture') }, new Secrets('test', root))
+const drawer = hiddenWindow({ answer: () => ({}), blob: async (script) => Buffer.from(script) })
+addTemplateListener(
+  channels,
+  { capture: async () => Buffer.from('picture') },
+  new Secrets('test', root),
+  drawer.open
+)
 
 const { PROJECT_PATH: book, MYTEMPLATE_PATH: store, EDITOR_PATH } = FOLDER_PATH()
 const zipPath = path.join(root, 'look.vdpkmt')
@@ -70,7 +80,11 @@ const save = async (config = look(), updateList = true) =>
 const list = async () => (await ask<ReturnData<MyTemplateEntry[]>>('MY_TEMPLATES_GET_LIST')).data
 const names = async () => (await list()).map((entry) => entry.templateName)
 const use = (entry: MyTemplateEntry, ...keys: TemplatePartKey[]) =>
-  ask<ReturnData<{ templateConfig: MyTemplateConfig }>>('USE_MY_TEMPTALE', entry, parts(...keys))
+  ask<ReturnData<{ templateConfig: MyTemplateConfig; pages?: LeafcastPage[] }>>(
+    'USE_MY_TEMPTALE',
+    entry,
+    parts(...keys)
+  )
 const importPackage = () =>
   ask<ReturnData<{ templateConfig: MyTemplateEntry }>>('IMPORT_MY_TEMPLATE', zipPath)
 const folders = () => (existsSync(store) ? readdirSync(store).filter((name) => !name.endsWith('.json')) : [])
@@ -325,6 +339,35 @@ test("a template's elements keep their shape in a book of another", async () => 
     pageConfig: { pageWidth: 100, pageHeight: 200 },
     pages: [{ items: [{ style: fitted, content: { ...content, size: 24 } }] }, null]
   })
+})
+
+test('thumbnails show the elements that a template brings, and no longer those that it takes away', async () => {
+  writeFiles(PUBLIC_PATH, { 'editor/index.html': 'editor', 'editor/static/editor.js': 'script' })
+  const text = { content: { kind: 'text', text: 'sale' } }
+  const video = { content: { kind: 'video', src: './files/extfile/film.mp4' } }
+  const edited = (...pages: object[][]) =>
+    `var readerConfig = ${JSON.stringify({ pages: pages.map((items) => ({ items })) })}`
+  writeFiles(EDITOR_PATH, { 'files/config.js': edited([text], [], [], [video], [text]) })
+  const entry = await save()
+  const without = await save({ ...look(), editorFolder: '' })
+
+  const book = new BookConfigProto()
+  Object.assign(book.bookConfig, { largePageWidth: 100, largePageHeight: 200 })
+  book.leafcast_pages = [1, 2, 3, 4].map((page) => ({
+    l: `files/page/${page}.jpg`,
+    t: `files/thumb/${page}.jpg`
+  }))
+  openBook({ 'files/editor/files/config.js': edited([], [text], [], []) })
+  await writeInConfigJs(book, FILE_PATH().CONFIG_JS_PATH)
+  const { pages } = (await use(entry, 'editorFolder')).data
+  const shown = pages!.map(({ t }) => readFiles(FOLDER_PATH().PROJECT_PATH)[t])
+  expect(shown).toEqual(['takeJpeg(0)', 'takeJpeg(1)', undefined, undefined])
+  expect([drawer.seen.address, drawer.seen.isClosed]).toEqual([
+    expect.stringContaining('pageWidth=240&pageHeight=480'),
+    true
+  ])
+
+  expect((await use(without, 'editorFolder')).data).not.toHaveProperty('pages')
 })
 
 test("a template brings its author's elements, and the links stay those of the open book's PDF", async () => {

@@ -20,10 +20,11 @@ import {
 import type { Secrets } from '../../shell/index.ts'
 import { buildIndex_Html, readConfigJs } from '../bookFiles/index.ts'
 import { workingBook } from '../bookSkeleton/index.ts'
+import { renewThumbs, type OpenOffscreen } from '../editorFolder/index.ts'
 import { FILE_PATH, FOLDER_PATH } from '../filePath/index.ts'
 import { admitFiles, admitSettings, mendTemplate } from '../gate/index.ts'
 import { logger } from '../logger/index.ts'
-import { holdsSavedWork, readMediaEditor, readPdfLinks } from '../pageFiles/index.ts'
+import { holdsSavedWork, pagesWithDrawnItems, readMediaEditor, readPdfLinks } from '../pageFiles/index.ts'
 import { copyInPlaceOf, named, placeInside, replaceFile } from '../utils/index.ts'
 import { fitItems } from './fitItems.ts'
 import { carryFiles } from './templateFiles.ts'
@@ -52,19 +53,38 @@ const HOLDS: Record<TemplatePartKey, (config: Partial<MyTemplateConfig>) => unkn
 
 /**
  * Brings the files of a template's chosen parts into the working book, and returns the template's data naming the
- * copies. The window takes the data over and has config.js written.
+ * copies, and the pages where their thumbnails have changed. The window takes both over and has config.js written.
  */
-export async function useTemplate({ folderName }: MyTemplateEntry, parts: TemplatePart[], secrets: Secrets) {
+export async function useTemplate(
+  { folderName }: MyTemplateEntry,
+  parts: TemplatePart[],
+  secrets: Secrets,
+  openOffscreen: OpenOffscreen
+) {
   const chosen = parts.map(({ key }) => key)
-  const config = await readConfig(folderName, chosen, secrets)
+  const templateConfig = await readConfig(folderName, chosen, secrets)
   const hadEditorData = await holdsSavedWork(FILE_PATH().EDITOR_CONFIG_JS)
-  await named(
+  const formerlyDrawn = await pagesWithDrawnItems(workingBook()).catch(() => [])
+  const hasNewItems = await named(
     'fail to copy files',
-    () => bringFiles(config, chosen, templateFolder(folderName)),
+    () => bringFiles(templateConfig, chosen, templateFolder(folderName)),
     'ERROR IN COPY MY_TEMPLATE FILES AND DETAIL:'
   )
-  if (!hadEditorData && (await holdsSavedWork(FILE_PATH().EDITOR_CONFIG_JS))) await linkEditorData()
-  return config
+  if (!hasNewItems) return { templateConfig }
+  if (!hadEditorData) await linkEditorData()
+  const settings = chosen.includes('TSS') ? templateConfig.settings.settingsConfig : {}
+  return { templateConfig, pages: await drawPages(formerlyDrawn, settings, openOffscreen) }
+}
+
+/** Pages that have won or lost elements look different, and their thumbnails with them. */
+async function drawPages(formerlyDrawn: number[], settings: object, openOffscreen: OpenOffscreen) {
+  const directory = workingBook()
+  const book = await readConfigJs()
+  Object.assign(book.bookConfig, settings)
+  const changed = new Set([...formerlyDrawn, ...(await pagesWithDrawnItems(directory))])
+  const places = [...changed].filter((place) => place < book.leafcast_pages.length)
+  await renewThumbs(directory, book, places, openOffscreen)
+  return book.leafcast_pages
 }
 
 async function readConfig(folderName: string, chosen: TemplatePartKey[], secrets: Secrets) {
@@ -77,6 +97,7 @@ async function readConfig(folderName: string, chosen: TemplatePartKey[], secrets
   return chosen.includes('password') ? named('fail to read passwords', reveal) : reveal().catch(() => stored)
 }
 
+/** Tells whether the template's elements have taken the place of the book's. */
 async function bringFiles(config: MyTemplateConfig, chosen: TemplatePartKey[], folder: string) {
   const { PROJECT_PATH: book, EDITOR_PATH } = FOLDER_PATH()
   if (chosen.includes('TSS')) {
@@ -93,9 +114,12 @@ async function bringFiles(config: MyTemplateConfig, chosen: TemplatePartKey[], f
   if (chosen.includes('editorFolder') && config.editorFolder && !path.win32.isAbsolute(config.editorFolder)) {
     const editorData = inside(folder, config.editorFolder)
     // A book that was never edited has the folder too. It must not take another book's items and links away.
-    if (await holdsSavedWork(dataFileIn(editorData)))
+    if (await holdsSavedWork(dataFileIn(editorData))) {
       await copyInPlaceOf(editorData, EDITOR_PATH, { keepOthers: false, check: admitEditorData })
+      return true
+    }
   }
+  return false
 }
 
 const dataFileIn = (editorFolder: string) => path.join(editorFolder, 'files/config.js')

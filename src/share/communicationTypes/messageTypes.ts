@@ -3,6 +3,7 @@
  * promise, a one-way message with nothing. Anything else is what the main process sends along when it tells a window
  * something.
  */
+import type { LeafcastPage } from '../book/blocks.ts'
 import type { BookConfigProto } from '../book/BookConfigProto.ts'
 import type { HostMessages } from '../bridge/wire.ts'
 import type { PreviewedPicture } from '../codec/encodedPage.ts'
@@ -80,11 +81,11 @@ interface MessageTypes {
   MY_TEMPLATES_GET_LIST(): Answer<MyTemplateEntry[]>
   SAVE_MY_TEMPTALE(template: MyTemplateConfig, updateList?: boolean): Answer<{ newTemplate: MyTemplateEntry }>
   DEL_MY_TEMPTALE(template: MyTemplateEntry): Answer<unknown>
-  /** Copies the files of the parts into the working book. */
+  /** Copies the files of the parts into the working book. New multimedia gives its pages new thumbnails. */
   USE_MY_TEMPTALE(
     template: MyTemplateEntry,
     parts: TemplatePart[]
-  ): Answer<{ templateConfig: MyTemplateConfig }>
+  ): Answer<{ templateConfig: MyTemplateConfig; pages?: LeafcastPage[] }>
   IMPORT_MY_TEMPLATE(zipFile: string): Answer<{ templateConfig: MyTemplateEntry }>
   MERGE_BOOK(request: InsertRequest): Answer<BookConfigProto>
   REPLACE_BOOK(request: ReplaceRequest): Answer<BookConfigProto>

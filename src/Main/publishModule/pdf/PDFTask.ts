@@ -1,22 +1,19 @@
 import path from 'node:path'
 import { pagePlacers } from '@share/book/placeOnPage.ts'
 import type { Extent } from '@share/drawing/fitPage.ts'
-import { toFileProtocolPath } from '@share/misc/addresses.ts'
-import type { DrawnPage } from '@share/moduleTypes/editor.ts'
 import type { WithBook } from '@share/moduleTypes/packages.ts'
 import type { PDFParams } from '@share/moduleTypes/publish.ts'
 import { lostPages, refuseLoss } from '../../bookCopy/index.ts'
 import { createFolderStructure, ProjectDirectory } from '../../bookSkeleton/index.ts'
 import {
-  CaptureWindow,
   copyEditorPage,
   editorCatalog,
   initEditorConfig,
-  type OpenOffscreen
+  type OpenOffscreen,
+  PageDrawer
 } from '../../editorFolder/index.ts'
-import { logger } from '../../logger/index.ts'
 import { isMediaEditorInForce, readMediaEditor } from '../../pageFiles/index.ts'
-import { FsUtils, limit } from '../../utils/index.ts'
+import { FsUtils } from '../../utils/index.ts'
 import { PublishTaskBase } from '../PublishTaskBase.ts'
 import { beginAhead } from './beginAhead.ts'
 import { countWindows } from './countWindows.ts'
@@ -28,17 +25,8 @@ import { writePdf } from './writePdf.ts'
 
 const ERROR_PUBLISH_PDF_MSG = { general: 'PDF: FAIL TO PUBLISH PDF!', load: 'PDF: FAIL TO LOAD HTML!' }
 
-/** Only for a browser that hangs: a busy computer may take long to start one. */
-const READY_WITHIN_MS = 120_000
-
 /** Books with pages in high-definition text count their size in points: so few pixels would blur the text. */
 const SHARP_LONG_SIDE = 2000
-
-interface Editor {
-  editorWin: CaptureWindow
-  /** It shows one page at a time. */
-  inTurn: ReturnType<typeof limit>
-}
 
 /** Makes a PDF of one picture a page, as the page editor draws it, with the book's web links and its contents. */
 export class PDFTask extends PublishTaskBase {
@@ -50,8 +38,8 @@ export class PDFTask extends PublishTaskBase {
   /** Of the pictures that the editor draws. */
   private readonly pixels: Extent
   /** Each is opened for the first page that it is to draw. */
-  private readonly editors: Promise<Editor>[] = []
-  private readonly editorWins: CaptureWindow[] = []
+  private readonly editors: Promise<PageDrawer>[] = []
+  private readonly openEditors: PageDrawer[] = []
   private readonly windows: number
   private drawnPages = 0
   private editorPage?: Promise<string>
@@ -122,57 +110,29 @@ export class PDFTask extends PublishTaskBase {
     this.endPath = this.toPath
   }
 
-  /** A capture of the window costs several times as much as the picture that the editor hands over. */
   private async drawPage(index: number): Promise<Buffer> {
-    const { editorWin, inTurn } = await (this.editors[this.drawnPages++ % this.windows] ??= this.openEditor())
-    const { failure, isUnreadable } = await editorWin.run<DrawnPage>(`drawPage(${index})`)
-    if (failure) throw new Error(`Page ${index + 1}: ${failure}`)
-    const picture = isUnreadable
-      ? await inTurn(() => this.capture(editorWin, index))
-      : await editorWin.readBlob(`takeJpeg(${index})`)
-    if (!picture.length) throw new Error(`The picture of page ${index + 1} is empty.`)
-    return picture
-  }
-
-  private async capture(editorWin: CaptureWindow, index: number) {
-    const { width, height } = this.pixels
-    await editorWin.run(`showPage(${index})`)
-    await editorWin.setContentSize(width, height)
-    return editorWin.capture(width, height)
+    const editor = await (this.editors[this.drawnPages++ % this.windows] ??= this.openEditor())
+    return editor.draw(index)
   }
 
   /** Resolves when the editor is ready to draw. */
-  private async openEditor(): Promise<Editor> {
-    const { width, height } = this.pixels
-    const page = toFileProtocolPath(await (this.editorPage ??= this.beforeStart()))
+  private async openEditor(): Promise<PageDrawer> {
+    const page = await (this.editorPage ??= this.beforeStart())
     this.checkCancelled()
     if (this.hasEnded) throw new Error('The pages are wanted no more.')
-    // A large window is dear even while it is empty.
-    const editorWin = new CaptureWindow(this.openOffscreen, 1, 1)
-    this.editorWins.push(editorWin)
-    const overTime = new Error('The pages were not ready in time.')
-    const timer = setTimeout(() => editorWin.close(overTime), READY_WITHIN_MS)
-    try {
-      await editorWin
-        .load(`${page}?preview=true&pageWidth=${width}&pageHeight=${height}`, (error) =>
-          logger.error(error.message)
-        )
-        .catch((error) => {
-          // Closed with the others: what ended them is told already.
-          if (this.hasEnded) throw error
-          this.handleError('', ERROR_PUBLISH_PDF_MSG[error === overTime ? 'general' : 'load'], error)
-        })
-      await editorWin.run(`window.bookConfig = ${JSON.stringify(this.outputInfo.configData)}, null`)
-      await editorWin.whenReady()
-      return { editorWin, inTurn: limit(1) }
-    } finally {
-      clearTimeout(timer)
-    }
+    const editor = new PageDrawer(this.openOffscreen, this.pixels)
+    this.openEditors.push(editor)
+    await editor.open(page, this.outputInfo.configData).catch((error) => {
+      // Closed with the others: what ended them is told already.
+      if (this.hasEnded) throw error
+      this.handleError('', ERROR_PUBLISH_PDF_MSG[editor.isBroken ? 'load' : 'general'], error)
+    })
+    return editor
   }
 
   private async closeEditors(reason?: Error) {
     this.hasEnded = true
-    await Promise.all(this.editorWins.map((editorWin) => editorWin.close(reason)))
+    await Promise.all(this.openEditors.map((editor) => editor.close(reason)))
   }
 
   private async beforeStart(): Promise<string> {

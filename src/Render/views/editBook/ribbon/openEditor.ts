@@ -1,5 +1,6 @@
 import type { ShowEditorRequest } from '@share/moduleTypes/editor.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
+import { oneAtATime } from '@render/commands/book/oneAtATime.ts'
 import { updateConfigJS } from '@render/commands/book/updateConfigJS.ts'
 import { cancelPswPreview } from '@render/commands/passwordPreview.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
@@ -14,19 +15,8 @@ export async function openEditor() {
     message: i18n.t('prepareEditorEnv.tips')
   })
   try {
-    cancelPswPreview()
-    // The editor's save merges into config.js and hands that book back: what the file lacked would be lost.
-    const { status, msg, reason } = await updateConfigJS()
-    if (status !== 1) throw new Error(msg, { cause: reason })
-    const { leafcast_pages, projectImportInfo } = store.Main
-    const request: ShowEditorRequest = {
-      pageLength: leafcast_pages.length,
-      pageWidth: projectImportInfo.largePageWidth,
-      pageHeight: projectImportInfo.largePageHeight,
-      leafcast_pages: plainCopy(leafcast_pages)
-    }
-    const { editorHtmlPath } = await askMain('SHOW_EDITOR', request)
-    store.Editor.SAVE_EDITOR_HTML_PATH(editorHtmlPath)
+    // A template may still be bringing its elements.
+    await oneAtATime(showEditor)
   } catch (error) {
     const { message } = error as Error
     console.error('The editor did not open:', message)
@@ -34,4 +24,20 @@ export async function openEditor() {
   } finally {
     busy.close()
   }
+}
+
+async function showEditor() {
+  cancelPswPreview()
+  // The editor's save merges into config.js and hands that book back: what the file lacked would be lost.
+  const { status, msg, reason } = await updateConfigJS()
+  if (status !== 1) throw new Error(msg, { cause: reason })
+  const { leafcast_pages, projectImportInfo } = store.Main
+  const request: ShowEditorRequest = {
+    pageLength: leafcast_pages.length,
+    pageWidth: projectImportInfo.largePageWidth,
+    pageHeight: projectImportInfo.largePageHeight,
+    leafcast_pages: plainCopy(leafcast_pages)
+  }
+  const { editorHtmlPath } = await askMain('SHOW_EDITOR', request)
+  store.Editor.SAVE_EDITOR_HTML_PATH(editorHtmlPath)
 }
