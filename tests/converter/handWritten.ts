@@ -63,6 +63,13 @@ export const HAND_WRITTEN: Record<string, OnePage> = {
       '/Subtype/CIDFontType2/BaseFont/Batang/CIDSystemInfo<</Registry(Adobe)/Ordering(Korea1)/Supplement 1>>' +
       '/FontDescriptor<</Type/FontDescriptor/FontName/Batang/Flags 4>>>>]>>'
   },
+  chinese: {
+    content: text('C', '<32303236c4ea41>', 30),
+    fonts:
+      '/C<</Type/Font/Subtype/Type0/BaseFont/SimSun/Encoding/GBK-EUC-H/DescendantFonts[<</Type/Font' +
+      '/Subtype/CIDFontType2/BaseFont/SimSun/CIDSystemInfo<</Registry(Adobe)/Ordering(GB1)/Supplement 2>>/DW 1000' +
+      '/W[814 939 500]/FontDescriptor<</Type/FontDescriptor/FontName/SimSun/Flags 4>>>>]>>'
+  },
   timesPolish: polish('TimesNewRomanPSMT'),
   otherFontPolish: polish('Unheard'),
   turnedStamp: {

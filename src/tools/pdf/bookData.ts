@@ -2,6 +2,7 @@ import { writeFile } from 'node:fs/promises'
 import type { BookEditor, LinkAnnotation } from '@share/book/editorData.ts'
 import { searchJson } from '@share/book/searchJson.ts'
 import { BookPlaces } from './BookPlaces.ts'
+import { type Layers, readLayerNames } from './layers.ts'
 import type { BookPage } from './pageLayout.ts'
 import type { PdfFile } from './pdfium/PdfFile.ts'
 import type { PdfSource } from './PdfSource.ts'
@@ -13,11 +14,12 @@ export async function readBookLinks(
   file: PdfFile,
   source: PdfSource,
   bookPages: BookPage[],
-  textLinks: string
+  textLinks: string,
+  layers: Layers
 ): Promise<BookEditor> {
   const places = new BookPlaces(file, bookPages)
   const pageAnnos: LinkAnnotation[][] = bookPages.map(() => [])
-  await shareOut('readLinks', { textLinks }, source, toSheets(bookPages), (links) => {
+  await shareOut('readLinks', { textLinks, layers }, source, toSheets(bookPages), (links) => {
     for (const { number, location, target } of links) {
       if ('url' in target) pageAnnos[number - 1].push({ location, action: { url: target.url } })
       else {
@@ -37,7 +39,8 @@ export async function writeSearchTexts(
   textsFile: string
 ) {
   const texts = bookPages.map(() => '')
-  await shareOut('readTexts', { folder }, source, toSheets(bookPages), (pages) => {
+  const layers = await readLayerNames(source, textsFile)
+  await shareOut('readTexts', { folder, layers }, source, toSheets(bookPages), (pages) => {
     for (const { number, text } of pages) texts[number - 1] = text
   })
   await writeFile(textsFile, `var textForPages = ${searchJson(texts)}`)

@@ -2,6 +2,9 @@ import { rmSync } from 'node:fs'
 import { bytesOf, dictionary, Reference, type Value } from './objects/values.ts'
 import { WrittenPdf } from './objects/WrittenPdf.ts'
 import { openPdf } from './openSource.ts'
+import type { PdfPage } from './pdfium/PdfPage.ts'
+import { bareFunction, type Pdfium, withMemory } from './pdfium/pdfium.ts'
+import { forEachPiece } from './pdfium/pieces.ts'
 import { saveDocument } from './pdfium/saveDocument.ts'
 import type { PdfSource } from './PdfSource.ts'
 
@@ -10,6 +13,8 @@ export interface Layers<Layer = string> {
   shown: Layer[]
   hidden: Layer[]
 }
+
+export const NO_LAYERS: Layers = { shown: [], hidden: [] }
 
 export function layersOf(pdf: WrittenPdf): Layers<Reference> {
   const properties = pdf.dictionary(pdf.root.get('OCProperties'))
@@ -50,20 +55,47 @@ export async function readLayerNames(source: PdfSource, place: string): Promise<
     })
   } catch {
     // A damaged file may still give its pages, with all layers in sight.
-    return { shown: [], hidden: [] }
+    return NO_LAYERS
   } finally {
     rmSync(scratch, { force: true })
   }
 }
 
+const isHidden = ({ shown, hidden }: Layers, name: string) => hidden.includes(name) && !shown.includes(name)
+
+/** Leaves out what lies on hidden layers. PDFium wouldn't draw it, but would read its text. */
+export function leaveOutLayers(page: PdfPage, layers: Layers) {
+  if (!layers.hidden.length) return
+  const { pdfium } = page.file
+  const countMarks = bareFunction(pdfium, 'FPDFPageObj_CountMarks')
+  const getMark = bareFunction(pdfium, 'FPDFPageObj_GetMark')
+  const areHidden = new Map<number, boolean>()
+  forEachPiece(page, (piece) => {
+    for (let index = countMarks(piece) - 1; index >= 0; index--) {
+      const mark = getMark(piece, index)
+      if (!areHidden.has(mark)) areHidden.set(mark, isHidden(layers, markName(pdfium, mark)))
+      if (areHidden.get(mark)) pdfium.FPDFPageObj_SetIsActive(piece, false)
+    }
+  })
+}
+
+/** What the layer is called that a mark stands for. */
+function markName(pdfium: Pdfium, mark: number) {
+  const room = 1024
+  return withMemory(pdfium, room + 4, (at) => {
+    if (!pdfium.FPDFPageObjMark_GetParamBlobValue(mark, 'Name', at, room, at + room)) return ''
+    const { HEAPU8, getValue } = pdfium.pdfium
+    return Buffer.from(HEAPU8.subarray(at, at + getValue(at + room, 'i32'))).toString('latin1')
+  })
+}
+
 /** Hides the layers of a copy that are hidden in its source; one of two with the same name stays in sight. */
-export function hideLayers(pdf: WrittenPdf, { shown, hidden }: Layers) {
-  if (!hidden.length) return
+export function hideLayers(pdf: WrittenPdf, known: Layers) {
+  if (!known.hidden.length) return
   const layers: Layers<Reference> = { shown: [], hidden: [] }
   for (const layer of pdf.references) {
     if (pdf.dictionary(layer).get('Type') !== '/OCG') continue
-    const name = nameOf(pdf, layer)
-    layers[hidden.includes(name) && !shown.includes(name) ? 'hidden' : 'shown'].push(layer)
+    layers[isHidden(known, nameOf(pdf, layer)) ? 'hidden' : 'shown'].push(layer)
   }
   if (!layers.hidden.length) return
   pdf.root.set('OCProperties', layerProperties(layers))

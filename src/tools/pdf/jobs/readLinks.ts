@@ -1,13 +1,17 @@
+import { type Layers, leaveOutLayers } from '../layers.ts'
 import type { Box } from '../pageLayout.ts'
 import type { LinkTarget } from '../pdfium/linkTarget.ts'
 import type { PdfPage } from '../pdfium/PdfPage.ts'
 import type { Sheet } from '../sharing/sheets.ts'
 import { boxInPart, type PageText, unite, withPageText } from './PageText.ts'
+import { Sight } from './Sight.ts'
 import { findTextLinks } from './textLinks.ts'
+import { lettersOf } from './words/Letter.ts'
 
 interface LinkOptions {
   /** Which texts become links: "all", "url", "tel" or "no". */
   textLinks: string
+  layers: Layers
 }
 
 interface PageLink {
@@ -17,18 +21,27 @@ interface PageLink {
   target: LinkTarget
 }
 
-export function readLinks(page: PdfPage | null, sheet: Sheet, { textLinks }: LinkOptions): PageLink[] {
+export function readLinks(
+  page: PdfPage | null,
+  sheet: Sheet,
+  { textLinks, layers }: LinkOptions
+): PageLink[] {
   if (!page) return []
   const links = page.links()
-  const addTextLinks = ({ characters, boxOf }: PageText) => {
-    for (const { url, start, end } of findTextLinks(characters, textLinks)) {
-      const boxes = characters.slice(start, end).flatMap((_, place) => boxOf(start + place) ?? [])
-      for (const box of linesOf(boxes)) {
+  const addTextLinks = (text: PageText) => {
+    const sight = new Sight(page, text)
+    for (const { url, start, end } of findTextLinks(text.characters, textLinks)) {
+      const letters = lettersOf(text, start, end)
+      if (!sight.isSeen(letters)) continue
+      for (const box of linesOf(letters.flatMap(({ box }) => box ?? []))) {
         if (!links.some((link) => overlap(link.box, box))) links.push({ box, target: { url } })
       }
     }
   }
-  if (textLinks !== 'no') withPageText(page, addTextLinks)
+  if (textLinks !== 'no') {
+    leaveOutLayers(page, layers)
+    withPageText(page, addTextLinks)
+  }
   return sheet.parts.flatMap(({ number, crop }) =>
     links.flatMap(({ box, target }) => {
       const location = boxInPart(box, crop)

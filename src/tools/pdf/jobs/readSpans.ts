@@ -1,5 +1,6 @@
 import type { Edges, PdfPage } from '../pdfium/PdfPage.ts'
 import { bareFunction, withMemory } from '../pdfium/pdfium.ts'
+import { TEXT } from '../pdfium/pieces.ts'
 
 /** Several pieces of a page whose text the file gives as a whole, as browsers do for a syllable drawn in parts. */
 export interface TextSpan {
@@ -7,7 +8,6 @@ export interface TextSpan {
   text?: string
 }
 
-const TEXT = 1
 /** What an entry is that isn't there. */
 const NOTHING = 0
 

@@ -2,13 +2,15 @@ import { writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import { searchJson } from '@share/book/searchJson.ts'
 import { searchTextFile } from '@share/book/searchTexts.ts'
+import { type Layers, leaveOutLayers } from '../layers.ts'
 import type { PdfPage } from '../pdfium/PdfPage.ts'
 import type { Sheet } from '../sharing/sheets.ts'
-import { boxInPart, withPageText } from './PageText.ts'
-import { toWords } from './words/toWords.ts'
+import { boxInPart } from './PageText.ts'
+import { seenWords } from './seenWords.ts'
 
 interface TextOptions {
   folder: string
+  layers: Layers
 }
 
 interface BookPageText {
@@ -20,9 +22,10 @@ interface BookPageText {
 export async function readTexts(
   page: PdfPage | null,
   sheet: Sheet,
-  { folder }: TextOptions
+  { folder, layers }: TextOptions
 ): Promise<BookPageText[]> {
-  const words = (page && withPageText(page, toWords)) ?? []
+  if (page) leaveOutLayers(page, layers)
+  const words = page ? seenWords(page).words : []
   return Promise.all(
     sheet.parts.map(async ({ number, crop }) => {
       const positions = words.flatMap(({ word, box }) => {

@@ -4,6 +4,7 @@ import { PDFCallBack } from '@share/moduleTypes/pdfCallBack.ts'
 import { readBookLinks, writeSearchTexts } from '../bookData.ts'
 import { BookPlaces } from '../BookPlaces.ts'
 import { failingAs } from '../convertError.ts'
+import { NO_LAYERS, readLayerNames } from '../layers.ts'
 import { readLayout } from '../layoutFile.ts'
 import { layOut, openPdf, sourceOptions } from '../openSource.ts'
 import { readOutline } from '../outline.ts'
@@ -19,8 +20,11 @@ export async function extract(options: Map<string, string>) {
   const isWanted = (kind: string) => options.get(kind) === 'Y'
   if (isWanted('-L')) {
     await failingAs(PDFCallBack.cpdfLinks, async () => {
-      const links = await readBookLinks(file, source, bookPages, options.get('-TEXT2LINK') ?? 'no')
-      await writeFile(path.join(folder, 'link.json'), JSON.stringify(links))
+      const place = path.join(folder, 'link.json')
+      const textLinks = options.get('-TEXT2LINK') ?? 'no'
+      const layers = textLinks === 'no' ? NO_LAYERS : await readLayerNames(source, place)
+      const links = await readBookLinks(file, source, bookPages, textLinks, layers)
+      await writeFile(place, JSON.stringify(links))
     })
   }
   if (isWanted('-S')) {

@@ -10,6 +10,13 @@ export interface Letter {
   box: Box | null
 }
 
+/** A stretch of a page's characters; to its end by default. */
+export const lettersOf = ({ characters, boxOf }: PageText, start = 0, end?: number): Letter[] =>
+  characters.slice(start, end).map((text, place) => {
+    const index = start + place
+    return { text, index, box: text > ' ' ? boxOf(index) : null }
+  })
+
 /** Mends one habit of the programs that write PDFs, or of PDFium. */
 export interface Mend {
   /** Pages without it have nothing to mend. */

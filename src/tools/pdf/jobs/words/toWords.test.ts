@@ -17,7 +17,7 @@ function page(text: string) {
     return [character === ' ' ? null : box]
   })
   const boxOf = (index: number) => boxes[index]
-  return { characters, boxOf, squareOf: boxOf }
+  return { characters, boxOf, squareOf: boxOf, inkOf: boxOf, isInvisible: () => false }
 }
 
 test.each([
@@ -50,5 +50,5 @@ test.each([
 })
 
 test('a word lies where its characters do', () => {
-  expect(toWords(page('ab cde'))[1]).toEqual({ word: 'cde', box: { x: 3, y: 0, width: 3, height: 1 } })
+  expect(toWords(page('ab cde'))[1]).toMatchObject({ word: 'cde', box: { x: 3, y: 0, width: 3, height: 1 } })
 })

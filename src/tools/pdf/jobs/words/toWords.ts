@@ -2,28 +2,24 @@ import type { Box } from '../../pageLayout.ts'
 import { DIVISION, type PageText, unite } from '../PageText.ts'
 import { closeSyllables } from './closeSyllables.ts'
 import { joinAccents } from './joinAccents.ts'
-import { isBlank, type Letter, type Mend } from './Letter.ts'
+import { isBlank, type Letter, lettersOf, type Mend } from './Letter.ts'
 import { markDivisions } from './markDivisions.ts'
 import { readFromRight } from './readFromRight.ts'
 
-interface PlacedWord {
+export interface PlacedWord {
   /** With the blank that follows it: readers join words as they stand. */
   word: string
   box: Box
+  letters: Letter[]
 }
 
 const MENDS: Mend[] = [markDivisions, joinAccents, closeSyllables, readFromRight]
 
 /** The words of a page, as they are searched for, read aloud and marked. */
 export function toWords(page: PageText): PlacedWord[] {
-  const letters = page.characters.map((text, index) => ({
-    text,
-    index,
-    box: text > ' ' ? page.boxOf(index) : null
-  }))
   const text = page.characters.join('')
   const mends = MENDS.filter(({ sign }) => sign.test(text))
-  return gather(mends.reduce<Letter[]>((mended, { mend }) => mend(mended, page), letters))
+  return gather(mends.reduce<Letter[]>((mended, { mend }) => mend(mended, page), lettersOf(page)))
 }
 
 /** Scripts written without blanks: a word is one character, so that what was found can be marked closely. */
@@ -34,12 +30,14 @@ function gather(letters: Letter[]): PlacedWord[] {
   const words: PlacedWord[] = []
   let word = ''
   let box: Box | null = null
+  let from: Letter[] = []
   let isDivided = false
 
   const end = () => {
-    if (word && box) words.push({ word, box })
+    if (word && box) words.push({ word, box, letters: from })
     word = ''
     box = null
+    from = []
   }
   for (const letter of letters) {
     const { text } = letter
@@ -60,6 +58,7 @@ function gather(letters: Letter[]): PlacedWord[] {
         if (last && UNSPACED.test(last.word)) last.word = last.word.trimEnd()
       }
       word += text
+      from.push(letter)
       if (letter.box) box = box ? unite(box, letter.box) : letter.box
       if (standsAlone) end()
     }
