@@ -1,4 +1,5 @@
-import { execFileSync } from 'node:child_process'
+import { execFileSync, spawn } from 'node:child_process'
+import { once } from 'node:events'
 import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
@@ -8,7 +9,7 @@ import { strFromU8, unzipSync } from 'fflate'
 import sharp, { type Sharp } from 'sharp'
 import { beforeAll, expect, test, vi } from 'vitest'
 import { HAND_WRITTEN, writeOnePage } from './handWritten.ts'
-import { convert, runTool } from './run.ts'
+import { convert, CONVERTER, runTool, toolCommand } from './run.ts'
 import {
   writeLayers,
   writeLines,
@@ -274,6 +275,16 @@ test.each([
   ['turned.pdf', '', '7', 3]
 ])('%s with the password "%s" and the range %s ends with %i', (pdf, password, range, code) => {
   expect(images(pdf, 'codes', { '-G': password, '-R': range }).code).toBe(code)
+})
+
+test("a protected PDF's password doesn't stand in the list of programs while it is converted", async () => {
+  const options = { '-W': place('listed'), '-F': place('protected.pdf'), '-TO': '0', '-G': 'pässwörd' }
+  const converter = spawn(...toolCommand(CONVERTER, Object.entries(options).flat()))
+  await once(converter.stdout, 'data')
+  const listed = await readFile(`/proc/${converter.pid}/cmdline`, 'utf8')
+  await once(converter, 'close')
+  expect(listed).toContain('PDFConverter')
+  expect(listed).not.toContain('pässwörd')
 })
 
 test('a PDF comes apart into its pages and together again', async () => {

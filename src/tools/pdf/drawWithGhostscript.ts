@@ -136,14 +136,16 @@ const runGhostscript = (
       '-dUseCropBox',
       // Layers as on a screen.
       '-dPrinted=false',
-      ...(password.length ? [`-dPDFPassword=<${password.toString('hex')}>`] : []),
       `-sPageList=${sheets.map(({ page }) => page + 1).join(',')}`,
       `-sOutputFile=${path.join(folder.replaceAll('%', '%%'), '%d')}`,
       pdf
     ]
     const fail = () => reject(new ConvertError(PDFCallBack.cpdfOther, "Ghostscript can't be started."))
     // What it draws may read and write its temporary folder; the system's holds the open book.
-    const env = { ...process.env, TMPDIR: folder, TEMP: folder, TMP: folder }
+    const env: NodeJS.ProcessEnv = { ...process.env, TMPDIR: folder, TEMP: folder, TMP: folder }
+    // Everybody on the machine can read the arguments of a program, but not its environment.
+    if (password.length)
+      env.GS_OPTIONS = `${env.GS_OPTIONS ?? ''} -dPDFPassword=<${password.toString('hex')}>`
     const run = spawn(GHOSTSCRIPT, args, { stdio: ['ignore', 'pipe', 'pipe'], env })
     let output = ''
     for (const stream of [run.stdout, run.stderr]) stream.on('data', (text) => (output += text))

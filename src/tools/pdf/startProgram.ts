@@ -1,3 +1,4 @@
+import path from 'node:path'
 import { isMainThread } from 'node:worker_threads'
 import { endWithResult } from './convertError.ts'
 import { wakeThreads } from './sharing/crew.ts'
@@ -10,5 +11,7 @@ export async function startProgram(main: (args: string[]) => Promise<void>) {
     wakeThreads(Number(process.argv[3]))
     return (await import('./sharing/shareOut.ts')).serveShare()
   }
+  // Everybody on the machine can read the arguments of a program. A PDF's password goes from there at once.
+  process.title = path.basename(__filename)
   await endWithResult(() => main(process.argv.slice(2)))
 }
