@@ -11,3 +11,6 @@ export const noSearchData = (): SearchPage => ({ index: -1 })
 /** The first index after all that are in use. */
 export const freeSearchIndex = (searchPages: SearchPage[]) =>
   Math.max(-1, ...searchPages.map(({ index }) => index)) + 1
+
+/** Signs of scripts written without blanks: the words of a page have none between them either. */
+export const UNSPACED = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\u3000-\u30ff\uff00-\uff9f]/u

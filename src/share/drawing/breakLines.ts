@@ -1,3 +1,5 @@
+import { directionOf } from './directionOf.ts'
+
 export interface Line {
   text: string
   direction: 'ltr' | 'rtl'
@@ -10,9 +12,6 @@ const BLANK = '\\s\\u200b'
 const PIECES = new RegExp(`[${CJK}]\\p{M}*|[^${BLANK}${CJK}]+[${BLANK}]*|[${BLANK}]+`, 'gu')
 /** Written without blanks between words, but broken only there. */
 const UNSPACED = /[\p{Script=Thai}\p{Script=Lao}\p{Script=Khmer}\p{Script=Myanmar}]/u
-
-const LETTER = /\p{L}/u
-const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc\u{10800}-\u{10fff}\u{1e800}-\u{1efff}]/u
 
 /** Firefox has had it only since 2024. */
 const segmenter = (granularity: 'word' | 'grapheme') =>
@@ -40,7 +39,7 @@ function wordsOf(piece: string): string[] {
 /** Breaks a text between words, and inside those that are longer than a line. */
 export const breakLines = (text: string, width: number, measure: (line: string) => number): Line[] =>
   text.split('\n').flatMap((paragraph) => {
-    const direction = RIGHT_TO_LEFT.test(LETTER.exec(paragraph)?.[0] ?? '') ? 'rtl' : 'ltr'
+    const direction = directionOf(paragraph)
     return breakParagraph(paragraph, width, measure).map((line) => ({ text: line, direction }))
   })
 

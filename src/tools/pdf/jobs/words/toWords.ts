@@ -1,3 +1,4 @@
+import { UNSPACED } from '@share/book/searchTexts.ts'
 import type { Box } from '../../pageLayout.ts'
 import { DIVISION, type PageText, unite } from '../PageText.ts'
 import { closeSyllables } from './closeSyllables.ts'
@@ -22,8 +23,6 @@ export function toWords(page: PageText): PlacedWord[] {
   return gather(mends.reduce<Letter[]>((mended, { mend }) => mend(mended, page), lettersOf(page)))
 }
 
-/** Scripts written without blanks: a word is one character, so that what was found can be marked closely. */
-const UNSPACED = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\u3000-\u30ff\uff00-\uff9f]/u
 const FIRST_UNSPACED = '\u2e80'
 
 function gather(letters: Letter[]): PlacedWord[] {
@@ -50,6 +49,7 @@ function gather(letters: Letter[]): PlacedWord[] {
       if (last && text && !isDivided && !last.word.endsWith(' ')) last.word += ' '
     } else if (text > ' ') {
       isDivided = false
+      // Such a word is one character, so that what was found can be marked closely.
       const standsAlone = text >= FIRST_UNSPACED && UNSPACED.test(text)
       if (standsAlone) {
         end()
