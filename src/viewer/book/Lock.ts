@@ -3,7 +3,7 @@ import { Popup } from '../controls/Popup.ts'
 import { element } from '../dom.ts'
 import { Signal } from '../Signal.ts'
 import type { Book } from './Book.ts'
-import { remember, remembered } from './storage.ts'
+import { forgetEarlier, rememberedHere, rememberHere } from './storage.ts'
 
 /** Names under which entries are remembered; the program clears them by the same names. */
 const PASSWORD = 'localPassward'
@@ -18,7 +18,11 @@ export class Lock {
 
   constructor(private readonly book: Book) {
     this.firstProtected = Math.max(1, book.settings.number('excludeFrontPages', 1))
-    this.isOpen = this.type === SecurityType.public || this.isRight(remembered(USER), remembered(PASSWORD))
+    this.isOpen =
+      this.type === SecurityType.public || this.isRight(rememberedHere(USER), rememberedHere(PASSWORD))
+    // Earlier books kept them for whoever reads in this browser next.
+    forgetEarlier(USER)
+    forgetEarlier(PASSWORD)
   }
 
   /** 0 when the whole book is protected. */
@@ -75,8 +79,8 @@ export class Lock {
         problem.textContent = texts.get(hasAccounts ? 'lblNoCorrectLogin' : 'lblNoCorrectPass')
         return password.select()
       }
-      remember(USER, user.value.trim())
-      remember(PASSWORD, password.value)
+      rememberHere(USER, user.value.trim())
+      rememberHere(PASSWORD, password.value)
       this.isOpen = true
       popup.close()
       this.opened.emit()
