@@ -41,8 +41,10 @@ export const addWatermark: Feature = (viewer) => {
   const { settings, surfaces, book } = viewer
   settings.follow(KEYS, () => {
     const file = safeAddress(settings.text('printWatermarkFile'))
-    if (picture?.getAttribute('src') === file) return viewer.repaint()
+    const former = picture
+    if (former?.getAttribute('src') === file) return viewer.repaint()
     picture = file ? element('img', { src: file, alt: '', load: () => viewer.repaint() }) : null
+    if (former && !file) viewer.repaint()
   })
   settings.reads('printWatermark')
   surfaces.decorate((context, _page, size) => {

@@ -19,4 +19,6 @@ it('covers the page, or its edges, without marks that overlap or leave it', () =
   expect(Math.min(...tiles.map(({ x }) => x))).toBeGreaterThanOrEqual(70)
   expect(watermarkPlaces({ ...mark, position: 'page-edges' }, page)).toHaveLength(4 * 2 + 9 * 2)
   expect(watermarkPlaces({ ...mark, position: 'tile', width: 2000 }, page)).toHaveLength(11)
+  const tiny = { ...mark, width: 1, height: 1, spacing: 0 }
+  expect(watermarkPlaces({ ...tiny, position: 'tile' }, page)).toHaveLength(60 * 80)
 })

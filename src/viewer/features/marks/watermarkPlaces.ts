@@ -52,9 +52,12 @@ export function watermarkPlaces(mark: Mark, page: Size): { x: number; y: number 
   }
 }
 
+/** From one mark to the next, at least: while "150" is being typed, marks are 1 wide, and half a million would do. */
+const LEAST_STEP = 10
+
 /** As many marks as find room, evenly from edge to edge; at least one. */
 function spread(length: number, size: number, spacing: number): number[] {
-  const count = Math.max(1, Math.floor((length - spacing) / Math.max(1, size + spacing)))
+  const count = Math.max(1, Math.floor((length - spacing) / Math.max(LEAST_STEP, size + spacing)))
   const gap = (length - count * size) / (count + 1)
   return Array.from({ length: count }, (_, index) => gap + size / 2 + index * (size + gap))
 }
