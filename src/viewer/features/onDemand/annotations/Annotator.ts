@@ -6,6 +6,8 @@ import { NoteTools } from './NoteTools.ts'
 
 /** How near to a note the eraser takes it, as a share of the page's width. */
 const ERASER_REACH = 0.012
+/** The least room for a text before the edge of the paper, in heights of its letters. */
+const NARROWEST = 5
 
 /** A page while it is written on: all its notes, and the one that is being drawn. */
 interface Sheet {
@@ -127,17 +129,20 @@ export class Annotator {
     if (left.length < notes.length) this.change(sheet, left)
   }
 
-  private write(sheet: Sheet, x: number, y: number) {
+  private write(sheet: Sheet, left: number, top: number) {
     const { texts } = this.viewer
     const { colour, letters } = this.tools
-    const width = sheet.canvas.clientWidth
+    const { clientWidth: width, clientHeight: height } = sheet.canvas
+    const x = Math.min(left, 1 - NARROWEST * letters)
+    let y = top
     const field = element('textarea', {
       class: 'fx-writing',
+      dir: 'auto',
       placeholder: texts.get('annotation_AddTexts'),
       'aria-label': texts.get('Annotation_AddText'),
       rows: 1,
-      style: `left:${x * width}px;top:${y * width}px;font-size:${letters * width}px;color:${colour}`,
-      input: () => (field.rows = field.value.split('\n').length),
+      style: `left:${x * width}px;width:${(1 - x) * width}px;font-size:${letters * width}px;color:${colour}`,
+      input: () => fit(),
       blur: () => {
         const text = field.value.trim()
         field.remove()
@@ -146,7 +151,16 @@ export class Annotator {
         this.change(sheet, [...this.notes.on(sheet.page), note])
       }
     })
+    /** The last line stays on the paper, too. */
+    const fit = () => {
+      field.style.height = 'auto'
+      const { scrollHeight } = field
+      y = Math.max(0, Math.min(top, (height - scrollHeight) / width))
+      field.style.height = `${scrollHeight}px`
+      field.style.top = `${y * width}px`
+    }
     sheet.canvas.after(field)
+    fit()
     field.focus()
   }
 

@@ -1,3 +1,5 @@
+import { breakLines } from '@share/drawing/breakLines.ts'
+
 export type NoteKind = 'brush' | 'highlighter' | 'rectangle' | 'ellipse' | 'text'
 
 /** One mark of the reader's. All measures are shares of the page's width, so that it fits the page at any size. */
@@ -14,9 +16,18 @@ export interface Note {
 const FONT = '500 1px Inter, system-ui, sans-serif'
 const LINE_HEIGHT = 1.3
 
+let measuring: CanvasRenderingContext2D | null = null
+
+/** A text breaks at the edge of the paper. */
+function linesOf({ text = '', size, points }: Note) {
+  const context = (measuring ??= document.createElement('canvas').getContext('2d')!)
+  context.font = FONT
+  return breakLines(text, (1 - points[0]) / size, (line) => context.measureText(line).width)
+}
+
 /** Draws a note where a page is one unit wide. */
 export function drawNote(context: CanvasRenderingContext2D, note: Note) {
-  const { kind, colour, size, points, text } = note
+  const { kind, colour, size, points } = note
   context.save()
   context.strokeStyle = context.fillStyle = colour
   context.lineWidth = size
@@ -30,7 +41,11 @@ export function drawNote(context: CanvasRenderingContext2D, note: Note) {
     context.scale(size, size)
     context.font = FONT
     context.textBaseline = 'top'
-    text?.split('\n').forEach((line, row) => context.fillText(line, 0, row * LINE_HEIGHT))
+    context.textAlign = 'left'
+    linesOf(note).forEach(({ text, direction }, row) => {
+      context.direction = direction
+      context.fillText(text, 0, row * LINE_HEIGHT)
+    })
   } else {
     context.beginPath()
     outline(context, note)
@@ -62,14 +77,14 @@ function outline(context: CanvasRenderingContext2D, { kind, points }: Note) {
 
 /** Whether a point lies on a note, or as near as `reach`. */
 export function isOnNote(note: Note, x: number, y: number, reach: number): boolean {
-  const { kind, points, size, text } = note
+  const { kind, points, size } = note
   if (kind === 'brush' || kind === 'highlighter') {
     return points.some(
       (_, i) => i % 2 === 0 && Math.hypot(points[i] - x, points[i + 1] - y) < reach + size / 2
     )
   }
-  const lines = text?.split('\n') ?? []
-  const longest = Math.max(0, ...lines.map((line) => line.length))
+  const lines = kind === 'text' ? linesOf(note) : []
+  const longest = Math.max(0, ...lines.map(({ text }) => text.length))
   const [right, bottom] =
     kind === 'text'
       ? [points[0] + longest * size * 0.6, points[1] + lines.length * size * LINE_HEIGHT]

@@ -46,3 +46,17 @@ it('finds the note under the eraser', () => {
   expect(isOnNote(box, 0.4, 0.6, 0.01)).toBe(true)
   expect(isOnNote(box, 0.2, 0.6, 0.01)).toBe(false)
 })
+
+it('breaks a text at the edge of the paper, also for the eraser', () => {
+  const context = { measureText: (line: string) => ({ width: line.length / 2 }) }
+  vi.stubGlobal('document', { createElement: () => ({ getContext: () => context }) })
+  const text: Note = {
+    ...line,
+    kind: 'text',
+    size: 0.05,
+    points: [0.5, 0.5],
+    text: 'twenty letters in each line of it'
+  }
+  expect(isOnNote(text, 0.6, 0.6, 0.01)).toBe(true)
+  expect(isOnNote(text, 0.6, 0.7, 0.01)).toBe(false)
+})
