@@ -5,6 +5,7 @@ import { element } from '@viewer/dom.ts'
 import { pagesOf } from '@viewer/turn/spreads.ts'
 import type { Feature } from '../Feature.ts'
 import { addPointerTool } from './pointerTool.ts'
+import { reachOfLine } from './reachOfLine.ts'
 
 const MEASURE = 100
 const measuring = document.createElement('canvas').getContext('2d')!
@@ -17,8 +18,9 @@ export const addSelectText: Feature = (viewer) => {
 
   view.addLayer(async (page, layer) => {
     if (!isOn) return
-    const lines = textLines(await pageTexts.wordsOf(page)).map((line) => lineElement(line, shape))
-    if (isOn) layer.append(element('div', { class: 'fx-selectable fx-control' }, ...lines))
+    const lines = textLines(await pageTexts.wordsOf(page))
+    const elements = lines.map((line) => lineElement(line, reachOfLine(line, lines), shape))
+    if (isOn) layer.append(element('div', { class: 'fx-selectable fx-control' }, ...elements))
   })
 
   const copy = element(
@@ -74,16 +76,25 @@ export const addSelectText: Feature = (viewer) => {
   )
 }
 
-/** Letters of any font, stretched to the width that the line has on the page. */
-function lineElement({ text, x, y, width, height }: TextLine, shape: number): HTMLElement {
+/**
+ * Letters of any font, stretched to the width that the line has on the page. Margins fill what the line reaches: beside
+ * all lines, Firefox would mark everything from the top of the page.
+ */
+function lineElement(line: TextLine, reach: ReturnType<typeof reachOfLine>, shape: number): HTMLElement {
+  const { text, x, y, width, height } = line
   measuring.font = `${MEASURE}px sans-serif`
   const natural = measuring.measureText(text).width / MEASURE
+  const stretch = (width * shape) / (natural * height)
+  const across = (share: number) => (share * shape) / height / stretch
+  const [before, after] = [across(x - reach.left), across(reach.right - x - width)]
+  const [above, below] = [(y - reach.top) / height, (reach.bottom - y - height) / height]
   return element(
     'div',
     {
       style:
         `left:${x * 100}%;top:${y * 100}%;--height:${height};` +
-        `transform:scaleX(${(width * shape) / (natural * height)})`
+        `margin:${-above}em 0 0 ${-before}em;padding:${above}em ${after}em ${below}em ${before}em;` +
+        `transform:scaleX(${stretch});transform-origin:${before}em 0`
     },
     // What is copied keeps its lines.
     `${text}\n`

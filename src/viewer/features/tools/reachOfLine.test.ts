@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest'
+import { reachOfLine } from './reachOfLine.ts'
+
+it('gives a place beside the lines of two columns to the line that is meant there', () => {
+  const line = (x: number, y: number, width: number) => ({ text: '', x, y, width, height: 0.02 })
+  const lines = [
+    line(0.1, 0.1, 0.8),
+    line(0.1, 0.2, 0.3),
+    line(0.1, 0.24, 0.1),
+    line(0.6, 0.2, 0.3),
+    line(0.6, 0.24, 0.3)
+  ]
+  const reaches = lines.map((line) =>
+    Object.values(reachOfLine(line, lines)).map((share) => Number(share.toFixed(3)))
+  )
+  expect(reaches).toEqual([
+    [0, 1, 0, 0.16],
+    [0, 0.5, 0.16, 0.23],
+    [0, 0.5, 0.23, 1],
+    [0.5, 1, 0.16, 0.23],
+    [0.5, 1, 0.23, 1]
+  ])
+})

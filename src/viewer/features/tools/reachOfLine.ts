@@ -1,0 +1,41 @@
+import type { TextLine } from '@viewer/book/textLines.ts'
+
+type Range = [from: number, to: number]
+
+const across = ({ x, width }: TextLine): Range => [x, x + width]
+const down = ({ y, height }: TextLine): Range => [y, y + height]
+const middle = ([from, to]: Range) => (from + to) / 2
+
+/** Half way between two lines. One may be short: then the others of its column tell where that ends. */
+function border(first: Range, second: Range, all: Range[]): number {
+  const ends = all.map(([, to]) => to).filter((end) => end <= second[0])
+  const starts = all.map(([from]) => from).filter((start) => start >= first[1])
+  return middle([Math.max(first[1], ...ends), Math.min(second[0], ...starts)])
+}
+
+/** To the borders with the nearest neighbours, or to the edges of the page. */
+function reach(own: Range, neighbours: Range[], all = neighbours): Range {
+  let last: Range | undefined
+  let next: Range | undefined
+  for (const other of neighbours) {
+    if (middle(other) < middle(own)) last = last && last[1] > other[1] ? last : other
+    else next = next && next[0] < other[0] ? next : other
+  }
+  return [
+    last ? Math.min(own[0], border(last, own, all)) : 0,
+    next ? Math.max(own[1], border(own, next, all)) : 1
+  ]
+}
+
+/** The part of the page, in its shares, where a reader who marks text means this line rather than another. */
+export function reachOfLine(line: TextLine, lines: TextLine[]) {
+  const isBeside = (other: TextLine) =>
+    Math.abs(middle(down(other)) - middle(down(line))) < Math.max(line.height, other.height) / 2
+  const others = lines.filter((other) => other !== line)
+  const [left, right] = reach(across(line), others.filter(isBeside).map(across), lines.map(across))
+  const aboveAndBelow = others.filter(
+    (other) => !isBeside(other) && other.x < right && other.x + other.width > left
+  )
+  const [top, bottom] = reach(down(line), aboveAndBelow.map(down))
+  return { left, right, top, bottom }
+}
