@@ -19,7 +19,7 @@ export function addReadableText({ view, pageTexts }: Viewer) {
 
 /** Links and whatever else lies on the pages come after the first pages stand. */
 export async function addPageItems(viewer: Viewer) {
-  const { book, view, stage, settings, turner, texts } = viewer
+  const { book, view, stage, settings, texts } = viewer
   await Promise.all([
     loadOnDemand(),
     editorData(viewer),
@@ -35,11 +35,23 @@ export async function addPageItems(viewer: Viewer) {
   })
   view.addLayer((page, layer) =>
     window.pageItems?.fillPage(page, layer, {
-      goToPage: (target) => turner.turnToPage(target),
+      goToPage: (target) => void followLink(viewer, target),
       placer: placerOf(book, page),
       hasPage: (target) => !isBehindEnd(book, target),
       target: settings.choice('OpenWindow', ['Blank', 'Self'], 'Blank'),
       hint
     })
   )
+}
+
+/** Whoever reads by keyboard or ear goes on from the page, whose links come next. */
+async function followLink({ turner, view }: Viewer, page: number) {
+  turner.turnToPage(page)
+  if (turner.isMoving) await turner.settled.next()
+  const slot = Object.values(view.slots).find(({ surface }) => surface?.page === page)
+  const focused = document.activeElement
+  // Meanwhile the reader may have gone to the search.
+  if (!slot || (focused !== document.body && !view.element.contains(focused))) return
+  slot.element.tabIndex = -1
+  slot.element.focus({ preventScroll: true })
 }
