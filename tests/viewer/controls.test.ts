@@ -117,6 +117,31 @@ it('goes to the start of the next spread while it is enlarged, and of each page 
   await beginsInCorner('right')
 })
 
+it('goes on by keyboard at the links of the page that a link has led to', async () => {
+  const style = { left: '50px', top: '100px', width: '80px', height: '30px' }
+  const linkTo = (pageIndex: number) => ({ items: [{ style, actionList: [{ pageIndex }] }] })
+  const page = await read({
+    pageCount: 5,
+    readerConfig: {
+      pageConfig: { pageWidth: 600, pageHeight: 848 },
+      pages: [linkTo(4), {}, {}, linkTo(5), linkTo(1)]
+    }
+  })
+  await page.waitForSelector('.fx-link')
+  await page.focus('.fx-link')
+  for (const [at, hash] of [
+    ['4-5/5', '#p=5'],
+    ['4-5/5', '#p=1'],
+    ['1/5', '#p=4']
+  ]) {
+    await page.keyboard.press('Enter')
+    await shows(page, at)
+    await page.waitForSelector('.fx-page:focus')
+    await page.keyboard.press('Tab')
+    expect(await page.$eval(':focus', (link) => (link as HTMLAnchorElement).hash)).toBe(hash)
+  }
+})
+
 it('brings a link into sight that the keyboard has reached on an enlarged page', async () => {
   const style = { left: '500px', top: '800px', width: '80px', height: '30px' }
   const page = await read({
