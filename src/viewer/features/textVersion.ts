@@ -46,7 +46,7 @@ export const addTextVersion: Feature = (viewer) => {
           'section',
           {},
           element('h3', {}, name),
-          ...paragraphs.map((text) => element('p', { dir: 'auto' }, text))
+          ...paragraphs.map((text) => element('p', { dir: 'auto', lang: '' }, text))
         )
       })
     )

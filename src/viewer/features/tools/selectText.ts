@@ -20,7 +20,7 @@ export const addSelectText: Feature = (viewer) => {
     if (!isOn) return
     const lines = textLines(await pageTexts.wordsOf(page))
     const elements = lines.map((line) => lineElement(line, reachOfLine(line, lines), shape))
-    if (isOn) layer.append(element('div', { class: 'fx-selectable fx-control' }, ...elements))
+    if (isOn) layer.append(element('div', { class: 'fx-selectable fx-control', lang: '' }, ...elements))
   })
 
   const copy = element(
