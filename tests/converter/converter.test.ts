@@ -178,7 +178,8 @@ test('only safe addresses leave a PDF, and its texts hold nothing that readers o
   const [links] = (await readJson('links/search/link.json')).pageAnnos
   expect(links.map((link: { action: object }) => link.action)).toEqual([
     { url: 'https://a.example/' },
-    { url: 'http://www.example.org' }
+    { url: 'http://www.example.org' },
+    { url: 'http://www.example.com' }
   ])
   expect(links[0].location).toEqual({ x: 0.1, y: 0.5, width: 0.5, height: 0.06667 })
 

@@ -50,6 +50,7 @@ export const writeLinks = (file: string) =>
   write(file, {}, (doc) => {
     doc.addPage({ size: [400, 600] })
     doc.text('He said "no\\yes" on www.example.org', 40, 40, line)
+    doc.text('and further down on www.example.com', 40, 40 + doc.currentLineHeight(), line)
     for (const [index, url] of [
       'https://a.example/',
       'javascript:alert(1)',

@@ -63,5 +63,9 @@ function linesOf(boxes: Box[]): Box[] {
   return lines
 }
 
+/** Whether two boxes share more than half of the smaller one, each way. Those of neighbouring lines touch. */
 const overlap = (a: Box, b: Box) =>
-  a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height
+  isShared([a.x, a.width], [b.x, b.width]) && isShared([a.y, a.height], [b.y, b.height])
+
+const isShared = ([a, aLength]: number[], [b, bLength]: number[]) =>
+  Math.min(a + aLength, b + bLength) - Math.max(a, b) > Math.min(aLength, bLength) / 2
