@@ -45,7 +45,7 @@ function giveWayAtNextPage({ turner }: Viewer) {
 
 async function loadAnew() {
   // On a slow line the reader may be far into the book by now.
-  while (isReaderBusy()) await new Promise((resolve) => setTimeout(resolve, 1000))
+  while (isAtWork()) await new Promise((resolve) => setTimeout(resolve, 1000))
   const named = pageInAddress()
   const reached = window.viewer?.page ?? named
   const state = { ...history.state, newest: [...known] }
@@ -55,11 +55,12 @@ async function loadAnew() {
   tab.reload(true)
 }
 
-/** A film plays or fills the screen, or a note is being written. */
-const isReaderBusy = () =>
+/** A film plays or fills the screen, a note is being written, or a window such as the password's is open. */
+const isAtWork = () =>
   Array.from(document.querySelectorAll('video')).some(({ paused, muted }) => !paused && !muted) ||
   document.fullscreenElement?.matches('video, iframe') ||
-  document.activeElement?.matches('textarea')
+  document.activeElement?.matches('textarea') ||
+  document.querySelector('dialog[open]')
 
 /** Browsers keep the page too, in a frame even when the reader loads the page around it anew. */
 export function lookForNewer() {
