@@ -80,6 +80,8 @@ export function clientRequests(service: Service) {
   })
 
   forAccount(appInterface.creatBook, (account, body): GrantReply => {
+    // A program uploads one book at a time: whatever it has left open is broken off, and it couldn't say so.
+    books.cancelUploadsOf(account)
     const book = books.create(account, bookTexts(body))
     return {
       bookInfo: { bookId: book.id, bookUrl: bookAddress(service, book.id) },
