@@ -323,6 +323,8 @@ test('an upload belongs to the account that has started it, whoever signs in mea
   signIn('ann')
   queue.taskRetry(queue.taskList[1])
   await reach('success', 'success', 'fail')
+  await queue.start()
+  await reach('success', 'success', 'success')
 })
 
 test("an upload that the service doesn't confirm has failed, and can be tried again", async () => {
