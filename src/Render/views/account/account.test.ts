@@ -90,6 +90,24 @@ test.each([
   expect(sent.filter(([channel]) => ['SET_STORE', 'SIGN_OUT'].includes(channel))).toEqual(written)
 })
 
+test('a late answer to the automatic sign-in takes the place of nobody who has signed in meanwhile', async () => {
+  let stored = STORED
+  answers.set('GET_STORE', () => new ReturnData(stored))
+  for (const reply of [signedIn, new ErrorReturnData('', 0)]) {
+    sent.length = 0
+    answers.set('SIGN_IN', () => {
+      stored = { ...STORED, uAccount: 'kept:bob', token: 'kept:bobs' }
+      store.ToolBar.SAVE_USER_INFO(new UserInfo({ uName: 'bob', token: 'kept:bobs' }))
+      return reply
+    })
+    stored = STORED
+    await getuserInfo()
+    expect(store.ToolBar.userInfo.uName).toBe('bob')
+    const told = sent.filter(([channel]) => ['SET_STORE', 'SIGN_OUT'].includes(channel))
+    expect(told).toEqual(reply === signedIn ? [['SIGN_OUT', 'kept:new']] : [])
+  }
+})
+
 test.each([
   [true, 'kept:psw'],
   [false, '']
