@@ -1,9 +1,8 @@
 import { deletion, exchange } from '@share/book/pageChanges.ts'
 import { computed, onScopeDispose, watchEffect } from 'vue'
+import { isHeldByEditor } from '@render/commands/book/isHeldByEditor.ts'
 import { cancelPswPreview } from '@render/commands/passwordPreview.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
-import { i18n } from '@render/commonUtils/lang/i18n.ts'
-import { showMessage } from '@render/components/messages/showMessage.ts'
 import { store } from '@render/store/index.ts'
 import { changePages, type PageOperation } from './tool/changePages.ts'
 import { pageExchange, removePages } from './tool/requests.ts'
@@ -11,13 +10,6 @@ import { deleteMultiPages, renderExchangePage } from './tool/transforms.ts'
 
 /** By then the preview has loaded the changed book. */
 const TURN_DELAY = 2000
-
-/** The editor saves the pages as they stood when it opened, which would part them from their texts. */
-function isHeldByEditor() {
-  const { isOpeningEditor } = store.Editor
-  if (isOpeningEditor) showMessage({ message: i18n.t('leftPage.editorIsOpen') })
-  return isOpeningEditor
-}
 
 /** What the page panel does with the selected page. */
 export function usePageCommands() {
