@@ -126,9 +126,9 @@ test('a song keeps its sound alone', async () => {
   expect(clean.toString('latin1').replace(/^ID3\x04\0+\x0d\0+/, '')).toBe('sound')
 })
 
-test('a picture that is built like a film stays as it is', async () => {
+test('what only begins like a film or a song stays as it is', async () => {
   const avif = Buffer.concat([box('ftyp', 'avif'), box('meta', 'where the pixels are')])
-  expect(await clear(avif)).toEqual(avif)
+  for (const file of [avif, Buffer.from('ID3,Name\n1,Anna')]) expect(await clear(file)).toEqual(file)
 })
 
 test('a file that ends anywhere comes through', async () => {

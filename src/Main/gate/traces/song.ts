@@ -3,13 +3,15 @@ import { wipe } from './wipe.ts'
 
 const HEAD_SIZE = 10
 const OLD_TAG_SIZE = 128
+/** Their version, flags and size follow. A text may begin with the same letters. */
+const NOTES = /^ID3[\x02-\x04]\0[\0-\xff][\0-\x7f]{4}$/
 
 /** Empties the notes in front of an MP3 and removes the older form behind it. */
 export async function clearSong(song: FileHandle, fileSize: number) {
   const { buffer: head } = await song.read(Buffer.alloc(HEAD_SIZE), 0, HEAD_SIZE, 0)
-  if (head.toString('latin1', 0, 3) === 'ID3') {
+  if (NOTES.test(head.toString('latin1'))) {
     // Of each byte seven bits count.
-    const size = head.subarray(6).reduce((sum, byte) => sum * 128 + (byte & 0x7f), 0)
+    const size = head.subarray(6).reduce((sum, byte) => sum * 128 + byte, 0)
     // What stays is room for notes, which players pass over.
     await song.write(Buffer.alloc(1), 0, 1, 5)
     await wipe(song, HEAD_SIZE, Math.min(HEAD_SIZE + size, fileSize))
