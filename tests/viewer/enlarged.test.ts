@@ -56,6 +56,15 @@ it('keeps the place that is read when the phone is turned, and when it is turned
   expect(await middle(page)).toEqual(before)
 })
 
+it('keeps the page that was gone to where the turned phone had shown two whole ones', async () => {
+  const page = await read({ pageCount: 9 }, { viewport: TURNED_PHONE, ending: '#p=2' })
+  await enlarge(page, 1.4, 422, 195)
+  await page.keyboard.press('PageDown')
+  await rest(page)
+  await page.setViewport(PHONE)
+  await shows(page, '4/9')
+})
+
 it('turns an enlarged page by a quick swipe from where it ends, and only so', async () => {
   const page = await read({ pageCount: 9 }, { viewport: PHONE, ending: '#p=5' })
   const numberAfter = async (from: number[], to: number[], milliseconds = 150) => {

@@ -15,6 +15,8 @@ export function isReaderBusy(viewer: Viewer): boolean {
   return (
     hidden ||
     viewer.zoom.isActive ||
+    // There they lie over the page, and go when it turns.
+    (viewer.isPhone && viewer.panels.isOpen()) ||
     !viewer.arePages('rough', 'sharp') ||
     document.querySelector(AT_WORK) !== null ||
     playersInUse().length > 0 ||
