@@ -2,6 +2,7 @@ import { ConvertEngine, DEFAULT_CUT_DIRECTION, type PDFConvertOpts } from '@shar
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { computed, reactive, watchEffect } from 'vue'
 import { getStoreData } from '@render/commonUtils/storeData.ts'
+import { store } from '@render/store/index.ts'
 import type { DialogKind } from './importNavs.ts'
 import { firstConvertOpts } from './lastSettings.ts'
 import { resetSections } from './settings/useReset.ts'
@@ -34,11 +35,14 @@ export function useConvertSettings(kind: DialogKind = {}, initial?: PDFConvertOp
     opts.textDefinition = form.textDefinition
   })
 
-  /** Takes the engine and the cutting of the last import. */
-  async function recall() {
+  /** Takes the engine and the cutting of the last import. The open book has a direction of its own. */
+  async function recall(isForOpenBook: boolean) {
     renderEngine.value = (await getStoreData<string>(SettingsStoreTypes.RENDER_ENGINE)) ?? renderEngine.value
     pagination.value = (await getStoreData<string>(SettingsStoreTypes.PAGE_SET)) ?? pagination.value
-    form.zideMode = (await getStoreData<string>(SettingsStoreTypes.ZIDE_SET)) ?? DEFAULT_CUT_DIRECTION
+    const direction = isForOpenBook
+      ? store.Main.isRightToLeft
+      : await getStoreData<string>(SettingsStoreTypes.ZIDE_SET)
+    form.zideMode = direction ?? DEFAULT_CUT_DIRECTION
   }
 
   function setDefault() {
