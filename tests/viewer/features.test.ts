@@ -102,6 +102,33 @@ it('keeps notes, bookmarks and the last page for the next time', async () => {
   expect(await bookmark!.evaluate((caption) => caption.textContent)).toMatch(/ 4 again$/)
 })
 
+it('keeps a note that is being typed when its page is left', async () => {
+  const page = await read({ pageCount: 9, settings: { ClientBookId: '8', AnnotationButtonVisible: 'Show' } })
+  await turnTo(page, 3)
+  await press(page, 'btnAnnotation')
+  await page.locator('.fx-note-tools button:nth-child(3)').click()
+  const type = async (text: string) => {
+    await page.click('.fx-right .fx-sheet')
+    await page.type('.fx-writing', text)
+  }
+  const kept = () =>
+    page.evaluate(() =>
+      Object.entries(
+        JSON.parse(localStorage.getItem('notes-8') ?? '{}') as Record<string, { text: string }[]>
+      ).map(([page, notes]) => [page, ...notes.map(({ text }) => text)])
+    )
+  await type('Turned')
+  await page.evaluate(() => (location.hash = '#p=5'))
+  await shows(page, '4-5/9')
+  await rest(page)
+  await type('Closed')
+  await page.reload()
+  expect(await kept()).toEqual([
+    ['3', 'Turned'],
+    ['5', 'Closed']
+  ])
+})
+
 /** A fifth of a second of silence. */
 function shortSound() {
   const [rate, length] = [8000, 1600]

@@ -1,13 +1,11 @@
 import { element } from '@viewer/dom.ts'
 import type { Viewer } from '@viewer/Viewer.ts'
-import { drawNote, isOnNote, type Note } from './Note.ts'
+import { drawNote, isOnNote, NARROWEST, type Note } from './Note.ts'
 import { NoteBook } from './NoteBook.ts'
 import { NoteTools } from './NoteTools.ts'
 
 /** How near to a note the eraser takes it, as a share of the page's width. */
 const ERASER_REACH = 0.012
-/** The least room for a text before the edge of the paper, in heights of its letters. */
-const NARROWEST = 5
 
 /** A page while it is written on: all its notes, and the one that is being drawn. */
 interface Sheet {
@@ -25,6 +23,8 @@ export class Annotator {
   private readonly tools: NoteTools
   private sheets: Sheet[] = []
   private isOn = false
+  /** The text that is being typed. */
+  private writing: { field: HTMLTextAreaElement; end(): void } | null = null
 
   constructor(
     private readonly viewer: Viewer,
@@ -57,8 +57,10 @@ export class Annotator {
     this.tools.update(this.notes)
     stage.desk.append(this.tools.element)
     document.addEventListener('keydown', this.pressed)
+    addEventListener('pagehide', this.endWriting)
     return () => {
-      ;(document.activeElement as HTMLElement | null)?.blur()
+      this.endWriting()
+      removeEventListener('pagehide', this.endWriting)
       document.removeEventListener('keydown', this.pressed)
       this.tools.element.remove()
       this.show(false)
@@ -74,6 +76,8 @@ export class Annotator {
   }
 
   private sheet(page: number, layer: HTMLElement): HTMLElement {
+    // Not every browser tells a field that it has left with its page.
+    if (!this.writing?.field.isConnected) this.endWriting()
     const { clientWidth: width, clientHeight: height } = layer
     const density = (devicePixelRatio || 1) * Math.min(2, this.viewer.zoom.scale)
     const canvas = element('canvas', {
@@ -143,14 +147,20 @@ export class Annotator {
       rows: 1,
       style: `left:${x * width}px;width:${(1 - x) * width}px;font-size:${letters * width}px;color:${colour}`,
       input: () => fit(),
-      blur: () => {
-        const text = field.value.trim()
-        field.remove()
-        if (!text) return
-        const note: Note = { kind: 'text', colour, size: letters, points: [x, y], text }
-        this.change(sheet, [...this.notes.on(sheet.page), note])
-      }
+      blur: () => end()
     })
+    const end = () => {
+      if (this.writing?.field !== field) return
+      // Before the field goes, which may blur it.
+      this.writing = null
+      const text = field.value.trim()
+      field.remove()
+      if (!text) return
+      const note: Note = { kind: 'text', colour, size: letters, points: [x, y], text }
+      this.change(sheet, [...this.notes.on(sheet.page), note])
+    }
+    this.endWriting()
+    this.writing = { field, end }
     /** The last line stays on the paper, too. */
     const fit = () => {
       field.style.height = 'auto'
@@ -180,6 +190,8 @@ export class Annotator {
     this.sheets.forEach((sheet) => this.paint(sheet))
     this.tools.update(this.notes)
   }
+
+  private readonly endWriting = () => this.writing?.end()
 
   private readonly pressed = (event: KeyboardEvent) => {
     if (!(event.ctrlKey || event.metaKey) || (event.target as Element).closest('textarea, input')) return

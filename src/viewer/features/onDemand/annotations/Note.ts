@@ -16,13 +16,22 @@ export interface Note {
 const FONT = '500 1px Inter, system-ui, sans-serif'
 const LINE_HEIGHT = 1.3
 
+/** The least room for a text that breaks before the edge of the paper, in heights of its letters. */
+export const NARROWEST = 5
+
 let measuring: CanvasRenderingContext2D | null = null
 
-/** A text breaks at the edge of the paper. */
-function linesOf({ text = '', size, points }: Note) {
-  const context = (measuring ??= document.createElement('canvas').getContext('2d')!)
-  context.font = FONT
-  return breakLines(text, (1 - points[0]) / size, (line) => context.measureText(line).width)
+function widthOf(line: string): number {
+  measuring ??= document.createElement('canvas').getContext('2d')!
+  measuring.font = FONT
+  return measuring.measureText(line).width
+}
+
+/** A text breaks at the edge of the paper. Older notes may stand too near to it for that. */
+function layText({ text = '', size, points: [x] }: Note) {
+  const isWhole = text.split('\n').every((line) => x + widthOf(line) * size <= 1)
+  const left = isWhole ? x : Math.min(x, 1 - NARROWEST * size)
+  return { left, lines: breakLines(text, (1 - left) / size, widthOf) }
 }
 
 /** Draws a note where a page is one unit wide. */
@@ -37,12 +46,13 @@ export function drawNote(context: CanvasRenderingContext2D, note: Note) {
     context.globalAlpha = 0.4
   }
   if (kind === 'text') {
-    context.translate(points[0], points[1])
+    const { left, lines } = layText(note)
+    context.translate(left, points[1])
     context.scale(size, size)
     context.font = FONT
     context.textBaseline = 'top'
     context.textAlign = 'left'
-    linesOf(note).forEach(({ text, direction }, row) => {
+    lines.forEach(({ text, direction }, row) => {
       context.direction = direction
       context.fillText(text, 0, row * LINE_HEIGHT)
     })
@@ -83,13 +93,15 @@ export function isOnNote(note: Note, x: number, y: number, reach: number): boole
       (_, i) => i % 2 === 0 && Math.hypot(points[i] - x, points[i + 1] - y) < reach + size / 2
     )
   }
-  const lines = kind === 'text' ? linesOf(note) : []
-  const longest = Math.max(0, ...lines.map(({ text }) => text.length))
-  const [right, bottom] =
-    kind === 'text'
-      ? [points[0] + longest * size * 0.6, points[1] + lines.length * size * LINE_HEIGHT]
-      : [points[2], points[3]]
+  const [left, top, right, bottom] = kind === 'text' ? boxOfText(note) : points
   const isInside = (value: number, one: number, other: number) =>
     value > Math.min(one, other) - reach && value < Math.max(one, other) + reach
-  return isInside(x, points[0], right) && isInside(y, points[1], bottom)
+  return isInside(x, left, right) && isInside(y, top, bottom)
+}
+
+function boxOfText(note: Note) {
+  const { left, lines } = layText(note)
+  const { points, size } = note
+  const longest = Math.max(...lines.map(({ text }) => widthOf(text)))
+  return [left, points[1], left + longest * size, points[1] + lines.length * LINE_HEIGHT * size]
 }

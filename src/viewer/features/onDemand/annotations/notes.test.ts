@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { isOnNote, type Note } from './Note.ts'
 import { NoteBook } from './NoteBook.ts'
 
@@ -47,16 +47,32 @@ it('finds the note under the eraser', () => {
   expect(isOnNote(box, 0.2, 0.6, 0.01)).toBe(false)
 })
 
-it('breaks a text at the edge of the paper, also for the eraser', () => {
-  const context = { measureText: (line: string) => ({ width: line.length / 2 }) }
-  vi.stubGlobal('document', { createElement: () => ({ getContext: () => context }) })
-  const text: Note = {
-    ...line,
-    kind: 'text',
-    size: 0.05,
-    points: [0.5, 0.5],
-    text: 'twenty letters in each line of it'
-  }
-  expect(isOnNote(text, 0.6, 0.6, 0.01)).toBe(true)
-  expect(isOnNote(text, 0.6, 0.7, 0.01)).toBe(false)
+describe('a text', () => {
+  const text: Note = { ...line, kind: 'text', size: 0.05, points: [0.5, 0.5] }
+
+  beforeEach(() => {
+    const widthOf = (sign: string) => (sign > '\u2e80' ? 1 : 0.5)
+    const measureText = (line: string) => ({ width: [...line].reduce((sum, sign) => sum + widthOf(sign), 0) })
+    vi.stubGlobal('document', { createElement: () => ({ getContext: () => ({ measureText }) }) })
+  })
+
+  it.each([
+    [
+      'breaks at the edge of the paper',
+      { text: 'twenty letters in each line of it' },
+      [0.6, 0.6],
+      [0.6, 0.7]
+    ],
+    ['is as wide as its signs', { text: '一二三四五六七八' }, [0.87, 0.52], [0.92, 0.52]],
+    [
+      'moves from the edge to break there',
+      { text: 'Important!!', points: [0.93, 0.5] },
+      [0.8, 0.6],
+      [0.8, 0.7]
+    ],
+    ['stays at the edge where it fits', { text: '!', points: [0.93, 0.5] }, [0.94, 0.52], [0.8, 0.52]]
+  ])('%s', (_, note, [x, y], [besideX, besideY]) => {
+    expect(isOnNote({ ...text, ...note }, x, y, 0.01)).toBe(true)
+    expect(isOnNote({ ...text, ...note }, besideX, besideY, 0.01)).toBe(false)
+  })
 })
