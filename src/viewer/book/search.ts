@@ -17,14 +17,17 @@ const CUT_END = /\s\S*$/
 
 /** Signs that keyboards have, and how books print them. */
 const PRINTED: [typed: string, printed: string][] = [
-  ["'", '‘’‚´`'],
-  ['"', '“”„'],
+  ["'", '‘’‚´`׳'],
+  ['"', '“”„״'],
   ['-', '‐‑–—−'],
-  ['\u0627', '\u0671']
+  ['\u0627', '\u0671'],
+  // Persian letters as Arabic keyboards have them.
+  ['\u064a', '\u06cc'],
+  ['\u0643', '\u06a9']
 ]
 const TYPED = new Map(PRINTED.flatMap(([typed, printed]) => [...printed].map((sign) => [sign, typed])))
-/** Accents, and the vowel signs, hamzas and stretches of Hebrew and Arabic. */
-const MARKS = /[\u0300-\u036f\u0591-\u05bd\u05c1\u05c2\u0640\u064b-\u0655]/g
+/** Accents, the vowel signs, hamzas and stretches of Hebrew and Arabic, and Persian's zero-width non-joiner. */
+const MARKS = /[\u200c\u0300-\u036f\u0591-\u05bd\u05c1\u05c2\u0640\u064b-\u0655]/g
 /** What looks like an accent here makes another letter. */
 const CYRILLIC = /[йїў]/i
 const DIGITS = /[\u0660-\u0669\u06f0-\u06f9]/
@@ -48,7 +51,7 @@ function folded(sign: string): string {
 }
 
 /** A text in the form in which what readers type and what books print are alike. */
-export const fold = (text: string) => text.replace(/[^ -~]/gu, folded).toUpperCase()
+export const fold = (text: string) => text.replace(/[^ -~]|`/gu, folded).toUpperCase()
 
 /** For each sign of a folded text, where the sign that it comes from stands; then the text's end. */
 function placesIn(text: string): number[] {
