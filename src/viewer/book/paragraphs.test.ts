@@ -21,6 +21,16 @@ it('joins lines to paragraphs and mends parted words', () => {
   ])
 })
 
+it('joins lines that are read from the right', () => {
+  const page = [
+    line('سطر كامل', 0.1, 0.1, 0.8),
+    line('سطر قصير', 0.5, 0.125, 0.4),
+    line('فقرة أخرى', 0.1, 0.15, 0.8),
+    line('فقرة تبدأ بمسافة', 0.1, 0.175, 0.77)
+  ]
+  expect(paragraphsOf(page)).toEqual(['سطر كامل سطر قصير', 'فقرة أخرى', 'فقرة تبدأ بمسافة'])
+})
+
 it('takes words without places as they come', () => {
   expect(paragraphsOf([{ word: 'One ' }, { word: 'two ' }])).toEqual(['One two'])
   expect(paragraphsOf([])).toEqual([])

@@ -24,12 +24,18 @@ export function paragraphsOf(words: Word[]): string[] {
   return paragraphs
 }
 
+/** Where a line begins and ends, counted the way it is read. */
+const ends = ({ x, width }: TextLine, direction: TextLine['direction']) =>
+  direction === 'rtl' ? [-x - width, -x] : [x, x + width]
+
 function goesOn(line: TextLine, next: TextLine): boolean {
   const gap = next.y - line.y - line.height
   const isBelow = gap > -0.5 * line.height && gap < 0.7 * line.height
   const isAlike = Math.abs(next.height - line.height) < 0.2 * line.height
-  const isFull = line.x + line.width > next.x + next.width - SHORT
-  const isIndented = next.x > line.x + line.height
+  const [start, end] = ends(line, line.direction)
+  const [nextStart, nextEnd] = ends(next, line.direction)
+  const isFull = end > nextEnd - SHORT
+  const isIndented = nextStart > start + line.height
   return isBelow && isAlike && isFull && !isIndented
 }
 

@@ -14,3 +14,31 @@ it('gathers words to lines, and parts columns and lines that follow closely', ()
   expect(lines.map(({ text }) => text)).toEqual(['Two words', 'beside', 'below', 'more'])
   expect(lines[0].x + lines[0].width).toBeCloseTo(0.31)
 })
+
+it('gathers lines that are read from the right, with what runs from the left within them', () => {
+  const word = (word: string, x: number, y = 0.1) => ({ word: `${word} `, x, y, w: 0.09, h: 0.01 })
+  const lines = textLines([
+    word('كتب', 0.8),
+    word('Visual', 0.5),
+    word('Basic', 0.6),
+    word('Programs', 0.7),
+    word('٢٠', 0.4),
+    word('مرة', 0.3),
+    word('PDF', 0.8, 0.13),
+    word('ملف', 0.7, 0.13),
+    word('عمود', 0.2, 0.13),
+    word('The', 0.1, 0.16),
+    word('word', 0.2, 0.16),
+    word('صباح', 0.4, 0.16),
+    word('الخير', 0.3, 0.16),
+    word('means', 0.5, 0.16)
+  ])
+  expect(lines.map(({ text, direction }) => [text, direction])).toEqual([
+    ['كتب Visual Basic Programs ٢٠ مرة', 'rtl'],
+    ['PDF ملف', 'rtl'],
+    ['عمود', 'rtl'],
+    ['The word صباح الخير means', 'ltr']
+  ])
+  expect(lines[0].x).toBe(0.3)
+  expect(lines[0].width).toBeCloseTo(0.59)
+})

@@ -1,3 +1,4 @@
+import { directionOf } from '@share/drawing/directionOf.ts'
 import type { Word } from './PageTexts.ts'
 
 export interface TextLine {
@@ -6,29 +7,56 @@ export interface TextLine {
   y: number
   width: number
   height: number
+  /** Where its words stand tells it: an Arabic line may begin with a Latin name. */
+  direction: 'ltr' | 'rtl'
 }
 
 /** Words with boxes, gathered to lines. A new one begins where the text breaks or the next word lies elsewhere. */
 export function textLines(words: Word[]): TextLine[] {
-  const lines: TextLine[] = []
-  let isEnded = true
-  for (const { word, x, y, w, h } of words) {
-    if (x === undefined || y === undefined || !w || !h) continue
-    const line = lines.at(-1)
-    const follows =
-      line &&
-      !isEnded &&
-      Math.abs(y + h / 2 - line.y - line.height / 2) < line.height / 2 &&
-      x >= line.x + line.width - h
-    // A wide gap is a gutter between columns.
-    if (line && follows && x - line.x - line.width < 3 * h) {
-      const top = Math.min(y, line.y)
-      line.height = Math.max(y + h, line.y + line.height) - top
-      line.y = top
-      line.width = Math.max(line.width, x + w - line.x)
-      line.text += word
-    } else lines.push({ text: word, x, y, width: w, height: h })
-    isEnded = word.endsWith('\n')
-  }
+  const placed = words.flatMap(({ word, x, y, w, h }) =>
+    x === undefined || y === undefined || !w || !h
+      ? []
+      : { text: word, x, y, width: w, height: h, direction: directionOf(word) }
+  )
+  // Bidirectional text: only as a whole does a Latin name stand beside the Arabic words before and after it.
+  const runs = join(placed, (run, next) => run.direction === next.direction && isAhead(run, next))
+  const lines = join(
+    runs,
+    (line, next) => line.direction === 'rtl' || next.direction === 'rtl' || isAhead(line, next)
+  )
   return lines.map((line) => ({ ...line, text: line.text.trimEnd() }))
+}
+
+function join(parts: TextLine[], belongs: (line: TextLine, next: TextLine) => boolean): TextLine[] {
+  const lines: TextLine[] = []
+  for (const part of parts) {
+    const line = lines.at(-1)
+    if (line && !line.text.endsWith('\n') && isBeside(line, part) && belongs(line, part))
+      lines[lines.length - 1] = united(line, part)
+    else lines.push(part)
+  }
+  return lines
+}
+
+const endOf = ({ x, width }: TextLine) => x + width
+
+/** At the same height, and near: a wide gap is a gutter between columns. */
+const isBeside = (line: TextLine, next: TextLine) =>
+  Math.abs(next.y + next.height / 2 - line.y - line.height / 2) < line.height / 2 &&
+  Math.max(next.x - endOf(line), line.x - endOf(next)) < 3 * next.height
+
+/** Where the line's direction leads. */
+const isAhead = (line: TextLine, next: TextLine) =>
+  line.direction === 'rtl' ? endOf(next) <= line.x + next.height : next.x >= endOf(line) - next.height
+
+function united(line: TextLine, next: TextLine): TextLine {
+  const [x, y] = [Math.min(line.x, next.x), Math.min(line.y, next.y)]
+  return {
+    text: line.text + next.text,
+    x,
+    y,
+    width: Math.max(endOf(line), endOf(next)) - x,
+    height: Math.max(line.y + line.height, next.y + next.height) - y,
+    direction: next.x < line.x ? 'rtl' : 'ltr'
+  }
 }

@@ -29,8 +29,12 @@ function reach(own: Range, neighbours: Range[], all = neighbours): Range {
 
 /** The part of the page, in its shares, where a reader who marks text means this line rather than another. */
 export function reachOfLine(line: TextLine, lines: TextLine[]) {
-  const isBeside = (other: TextLine) =>
-    Math.abs(middle(down(other)) - middle(down(line))) < Math.max(line.height, other.height) / 2
+  const isBeside = (other: TextLine) => {
+    const distance = Math.abs(middle(down(other)) - middle(down(line)))
+    // The lines of another column may stand at any height.
+    const isApart = other.x >= line.x + line.width || line.x >= other.x + other.width
+    return distance < (isApart ? line.height + other.height : Math.max(line.height, other.height)) / 2
+  }
   const others = lines.filter((other) => other !== line)
   const [left, right] = reach(across(line), others.filter(isBeside).map(across), lines.map(across))
   const aboveAndBelow = others.filter(

@@ -81,7 +81,7 @@ export const addSelectText: Feature = (viewer) => {
  * all lines, Firefox would mark everything from the top of the page.
  */
 function lineElement(line: TextLine, reach: ReturnType<typeof reachOfLine>, shape: number): HTMLElement {
-  const { text, x, y, width, height } = line
+  const { text, x, y, width, height, direction } = line
   measuring.font = `${MEASURE}px sans-serif`
   const natural = measuring.measureText(text).width / MEASURE
   const stretch = (width * shape) / (natural * height)
@@ -91,6 +91,7 @@ function lineElement(line: TextLine, reach: ReturnType<typeof reachOfLine>, shap
   return element(
     'div',
     {
+      dir: direction,
       style:
         `left:${x * 100}%;top:${y * 100}%;--height:${height};` +
         `margin:${-above}em 0 0 ${-before}em;padding:${above}em ${after}em ${below}em ${before}em;` +
