@@ -284,11 +284,27 @@ test.each<[Format, Changes, string, string[]]>([
   Object.assign(bookConfig, { btnShareWithEmailBody: mail })
   for (const key of SHARING) bookConfig[key] = 'Show'
   await run()
-  const file = (await readZip(task.endPath)).find(({ name }) => name.endsWith('/javascript/config.js'))!
-  const { htmlConfig } = readScriptVariables(Buffer.concat([...file.pieces()]).toString())
-  const published = startDecode((htmlConfig as { bookConfig: string }).bookConfig)
+  const published = await publishedSettings(task.endPath)
   expect(SHARING.filter((key) => checkBooleanLike(published[key]))).toEqual(shown)
 })
+
+test.each<[Format, Changes]>([
+  ['exe', { exeRadio: '2', name: 'Sales EXE.exe', readerId: 'first' }],
+  ['apk', { apkOpts: { ...apkOpts, readerId: 'first' } }]
+])(
+  '%s: readers find their notes in the next edition, whatever ID the book has by then',
+  async (...edition) => {
+    const { task, run } = prepare(...edition)
+    await run()
+    expect(await publishedSettings(task.endPath)).toMatchObject({ ClientBookId: 'first' })
+  }
+)
+
+async function publishedSettings(zip: string) {
+  const file = (await readZip(zip)).find(({ name }) => name.endsWith('/javascript/config.js'))!
+  const { htmlConfig } = readScriptVariables(Buffer.concat([...file.pieces()]).toString())
+  return startDecode((htmlConfig as { bookConfig: string }).bookConfig)
+}
 
 test('a plug-in is one folder, with two pages and without their template', async () => {
   const { run, wholePath } = prepare('plugin')

@@ -43,6 +43,7 @@ const RETRY_WAIT_MS = 2000
 export class EXETask extends PackageTask<EXEParams> {
   protected readonly generalFailure = FAILURES.publish
   protected override readonly formatInName = formatInExeName(this.outputInfo.exeRadio)
+  protected override readonly readerId = this.outputInfo.readerId
   wait: (ms: number) => Promise<unknown> = sleep
 
   protected override get target() {
@@ -106,8 +107,8 @@ export class EXETask extends PackageTask<EXEParams> {
       this.copyBookForAnyBrowser(this.inTemp('project'), this.beatToward(max, step))
     )
     // By this the reader finds what was written into an earlier edition.
-    const { readerId, configData } = this.outputInfo
-    await fs.writeFile(this.inTemp('project/book.id'), String(readerId || configData.bookConfig.ClientBookId))
+    const { ClientBookId } = this.outputInfo.configData.bookConfig
+    await fs.writeFile(this.inTemp('project/book.id'), String(ClientBookId))
     this.updateProgress(max)
   }
 

@@ -65,6 +65,8 @@ export class APKDataClass {
   appicon = ''
   vcode = DEFAULT_VCODE
   vname = ''
+  /** As that of a program. */
+  readerId?: string
 
   constructor(options: Partial<APKDataClass> = {}) {
     Object.assign(this, options)

@@ -1,35 +1,47 @@
 /** What each book was last published with. A format has a list of its own, with the latest book first. */
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { getStoreData, setStoreData } from '@render/commonUtils/storeData.ts'
-import { isOfBook, markWithBook, marksOfBook, type OfBook } from './ofBook.ts'
+import { isOfBook, marksToRemember, openBook, ownAmong, type OfBook } from './ofBook.ts'
 
 const { PUBLISHED_APPS, PUBLISHED_EXES, PUBLISHED_MAC_APPS, PUBLISHED_PLUGINS } = SettingsStoreTypes
 const LISTS = [PUBLISHED_APPS, PUBLISHED_EXES, PUBLISHED_MAC_APPS, PUBLISHED_PLUGINS] as const
+
+/** Each holds a format's last publication, whichever book that was. */
+const LAST_OPTIONS = [
+  SettingsStoreTypes.GET_OUTPUT_SETHTML,
+  SettingsStoreTypes.OUTPUT_APK_OPTS,
+  SettingsStoreTypes.OUTPUT_APP_OPTS,
+  SettingsStoreTypes.OUTPUT_EXE_OPTS,
+  SettingsStoreTypes.OUTPUT_WORDPRESS
+]
 
 export type BookList = (typeof LISTS)[number]
 
 export const publishedBooks = async <Options extends object>(list: BookList) =>
   (await getStoreData<(Options & OfBook)[]>(list)) ?? []
 
-export async function rememberPublished(list: BookList, options: object, book = marksOfBook()) {
+export async function rememberPublished(list: BookList, options: object, book = openBook()) {
   const books = await publishedBooks(list)
-  const former = books.find((one) => isOfBook(one, book))?.ofBook ?? []
-  const others = books.filter((one) => !isOfBook(one, book))
-  // An opened project doesn't know its PDF, nor a batch its book's ID.
-  const [project, ...origins] = book
-  const ofBook = [project, ...origins.map((origin, index) => origin || former[index + 1])]
-  setStoreData(list, [markWithBook(options, ofBook), ...others])
+  const own = ownAmong(books, book)
+  const others = books.filter((one) => one !== own)
+  setStoreData(list, [{ ...options, ...book, ofBook: marksToRemember(book, own, others) }, ...others])
 }
 
 /** What was published before its book had a project belongs to the first one, and to none of its copies. */
 export async function givePublishedToProject() {
+  const { ofBook } = openBook()
+  const isWithoutProject = (published: OfBook) => !published.ofBook?.[0]
   for (const list of LISTS) {
     const books = await publishedBooks(list)
-    const own = books.find((one) => isOfBook(one))
-    if (own)
+    const own = ownAmong(books)
+    if (own && isWithoutProject(own))
       setStoreData(
         list,
-        books.map((one) => (one === own ? { ...one, ofBook: marksOfBook() } : one))
+        books.map((one) => (one === own ? { ...one, ofBook } : one))
       )
+  }
+  for (const key of LAST_OPTIONS) {
+    const last = await getStoreData<OfBook>(key)
+    if (last && isWithoutProject(last) && isOfBook(last)) setStoreData(key, { ...last, ofBook })
   }
 }

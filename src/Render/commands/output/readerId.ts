@@ -1,14 +1,25 @@
 import { toMD5 } from '@share/codec/md5.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
-import { store } from '@render/store/index.ts'
-import { isOfBook, marksOfBook } from './ofBook.ts'
-import { publishedBooks } from './publishedBooks.ts'
+import { openBook, ownAmong, type Book } from './ofBook.ts'
+import { publishedBooks, rememberPublished } from './publishedBooks.ts'
+
+const { PUBLISHED_EXES } = SettingsStoreTypes
 
 /** By this a program finds what its reader has written into an earlier edition. A copy of a project has the same book ID. */
-export async function readerIdOfBook(): Promise<string> {
-  const books = await publishedBooks<{ readerId: string }>(SettingsStoreTypes.PUBLISHED_EXES)
-  const own = books.find((book) => isOfBook(book))
+export async function readerIdOfBook(book = openBook()): Promise<string> {
+  const programs = await publishedBooks<{ readerId: string }>(PUBLISHED_EXES)
+  const own = ownAmong(programs, book)
   if (own) return own.readerId
-  const id = store.Main.projectClientBookId
-  return books.some(({ readerId }) => readerId === id) ? id + toMD5(marksOfBook().join('\n')).slice(0, 8) : id
+  const id = book.ofBook[2]
+  return programs.some(({ readerId }) => readerId === id)
+    ? id + toMD5(book.ofBook.join('\n')).slice(0, 8)
+    : id
+}
+
+/** The other options of a batch hold for all its books, and are none's own. */
+export async function readerIdInBatch(book: Book): Promise<string> {
+  const readerId = await readerIdOfBook(book)
+  const isKnown = ownAmong(await publishedBooks(PUBLISHED_EXES), book)
+  if (!isKnown) await rememberPublished(PUBLISHED_EXES, { readerId }, book)
+  return readerId
 }

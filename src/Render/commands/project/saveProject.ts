@@ -64,6 +64,8 @@ async function pack(savePath: string, consent: Consent): Promise<ReturnData> {
     })
     if (reply.status === 1) {
       const isFirst = !store.ToolBar.projectPath
+      // A copy gets nothing of it, whether its original was published before it was saved or has gone through a batch.
+      if (!isFirst) await givePublishedToProject()
       store.ToolBar.PROJECT_PATH(savePath)
       if (isFirst) await givePublishedToProject()
       emitter.emit('ISREFRESH_IFRAME')

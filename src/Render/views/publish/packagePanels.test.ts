@@ -171,7 +171,7 @@ test('each book keeps the app that its readers have, and gets no other one', asy
   await publish()
   await openBook('/a/Autumn.vdpk', '', '7')
   await givePublishedToProject()
-  expect(await openBook('/a/Winter.vdpk', '', '7')).toMatch(/^com\.acme\.app\.album[\da-f]{8}\./)
+  expect(await openBook('/a/Winter.vdpk', '', '7')).toBe('com.acme.app.winter.1')
   expect(await openBook('/a/Autumn.vdpk', '/c/Autumn.pdf', '8')).toBe('com.acme.app.album.1')
   expect(field('Name').value).toBe('Garden')
 })

@@ -1,19 +1,20 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
-import { markWithBook } from '@render/commands/output/ofBook.ts'
+import { openBook } from '@render/commands/output/ofBook.ts'
 import { store } from '@render/store/index.ts'
 import { optionsForBook } from './textsOfBook.ts'
 
 test('a book keeps what was typed for it, also when it is saved; a copy of it starts anew', () => {
   const { Main, ToolBar } = store
   Main.projectClientBookId = '1'
-  const unnamed = markWithBook({
+  const unnamed = {
     Title: 'Our garden',
     productName: 'flipbook',
     productVersion: '2.5',
     htmlTitle: 'Flipbook',
-    htmlKeywords: 'roses'
-  })
+    htmlKeywords: 'roses',
+    ...openBook()
+  }
   ToolBar.projectPath = '/a/Spring.vdpk'
   const saved = optionsForBook(unnamed)
   expect(saved).toMatchObject({
@@ -22,7 +23,7 @@ test('a book keeps what was typed for it, also when it is saved; a copy of it st
     htmlTitle: 'Spring',
     htmlKeywords: 'roses'
   })
-  const published = markWithBook(saved)
+  const published = { ...saved, ...openBook() }
   ToolBar.projectPath = '/a/Summer.vdpk'
   expect(optionsForBook(published)).toMatchObject({
     Title: 'Summer',

@@ -43,9 +43,11 @@ export function targetOf(params: PublishParams, outputDir: string, name: string)
   return path.join(outputDir, BatchFolderName[kind], name + BatchSavePathSuffix[kind])
 }
 
+export const titleOf = (pdfPath: string) => getPathFilename(pdfPath, false).trim() || pdfNameFormat(pdfPath)
+
 /** The format's options for one PDF's book. */
 export function placeOutput(params: PublishParams, pdfPath: string, target: string): PublishParams {
-  const title = getPathFilename(pdfPath, false).trim() || pdfNameFormat(pdfPath)
+  const title = titleOf(pdfPath)
   if (params.type === 'html') {
     const { customHTMLTitle, htmlTitle, customHTMLFilename, filename } = params
     return {
