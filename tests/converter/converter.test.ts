@@ -217,26 +217,29 @@ test('text that a PDF gives for several pieces, or for none to be seen, is read 
 
 test('words that nobody can see on a page are neither found, nor links, nor in its Text HD', async () => {
   const piece = (text: string, x: number, y: number) => `BT/F 10 Tf ${x} ${y} Td(${text})Tj ET `
+  const picture = (x: number, y: number) => `q 60 0 0 14 ${x} ${y} cm/P Do Q `
   const onLayer = (text: string) => `/OC/L BDC ${text}EMC `
   writeOnePage(place('hiding.pdf'), {
     root: '/OCProperties<</OCGs[5 0 R]/D<</OFF[5 0 R]>>>>',
-    page: `/Resources<</Font<</F<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>>>/Properties<</L 5 0 R>>/XObject<</P 6 0 R>>>>`,
+    page: `/Resources<</Font<</F<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>>>/Properties<</L 5 0 R>>/XObject<</P 6 0 R>>/ExtGState<</C<</ca 0>>>>>>`,
     objects: [
       '<</Type/OCG/Name(Solutions)>>',
       '<</Subtype/Image/Width 4/Height 2/ColorSpace/DeviceGray/BitsPerComponent 8/Filter/ASCIIHexDecode/Length 17>>\n' +
         'stream\n00ff40c0ff00a020>\nendstream'
     ],
     content:
+      `${picture(20, 66)}1 g ${piece('captioned', 24, 70)}0 g ${picture(100, 66)}q/C gs ${piece('gilded', 104, 70)}Q ` +
+      `${picture(180, 66)}${piece('painted', 184, 70)}180 66 60 14 re f ` +
       `${piece('for barred@example.org, struck', 20, 50)}34 47 92 12 re f 130 53 25 .5 re f ` +
       `${piece('photographed', 180, 50)}q 70 0 0 14 178 46 cm/P Do Q ` +
       `1 g ${piece('white', 20, 30)}0 g 60 26 40 14 re f 1 g ${piece('light', 64, 30)}0 g ` +
       `${onLayer(piece('layered', 120, 30))}${piece('seen', 120, 30)}` +
-      `q 60 0 0 14 180 26 cm/P Do Q 3 Tr ${piece('scanned', 184, 30)}${piece('nowhere', 250, 10)}0 Tr ` +
+      `${picture(180, 26)}3 Tr ${piece('scanned', 184, 30)}${piece('nowhere', 250, 10)}0 Tr ` +
       piece('and enough in plain sight for no scan', 20, 10)
   })
   expect(extract('hiding.pdf', 'hiding/search', 'S').code).toBe(SUCCESS)
   expect((await readTexts('hiding/search')).texts).toEqual([
-    'Name for struck light seen scanned and enough in plain sight for no scan'
+    'Name captioned gilded for struck light seen scanned and enough in plain sight for no scan'
   ])
   expect(extract('hiding.pdf', 'hiding/search', 'L', { '-TEXT2LINK': 'all' }).code).toBe(SUCCESS)
   expect((await readJson('hiding/search/link.json')).pageAnnos).toEqual([[]])

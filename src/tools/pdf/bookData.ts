@@ -6,8 +6,9 @@ import { type Layers, readLayerNames } from './layers.ts'
 import type { BookPage } from './pageLayout.ts'
 import type { PdfFile } from './pdfium/PdfFile.ts'
 import type { PdfSource } from './PdfSource.ts'
+import type { JobOptions, JobResult } from './sharing/jobs.ts'
 import { shareOut } from './sharing/shareOut.ts'
-import { toSheets } from './sharing/sheets.ts'
+import { type Sheet, toSheets } from './sharing/sheets.ts'
 
 /** Reads the links of every page; addresses and numbers in its text count when asked for. */
 export async function readBookLinks(
@@ -15,11 +16,11 @@ export async function readBookLinks(
   source: PdfSource,
   bookPages: BookPage[],
   textLinks: string,
-  layers: Layers
+  place: string
 ): Promise<BookEditor> {
   const places = new BookPlaces(file, bookPages)
   const pageAnnos: LinkAnnotation[][] = bookPages.map(() => [])
-  await shareOut('readLinks', { textLinks, layers }, source, toSheets(bookPages), (links) => {
+  await readPages('readLinks', { textLinks }, source, bookPages, place, (links) => {
     for (const { number, location, target } of links) {
       if ('url' in target) pageAnnos[number - 1].push({ location, action: { url: target.url } })
       else {
@@ -39,9 +40,27 @@ export async function writeSearchTexts(
   textsFile: string
 ) {
   const texts = bookPages.map(() => '')
-  const layers = await readLayerNames(source, textsFile)
-  await shareOut('readTexts', { folder, layers }, source, toSheets(bookPages), (pages) => {
+  await readPages('readTexts', { folder }, source, bookPages, textsFile, (pages) => {
     for (const { number, text } of pages) texts[number - 1] = text
   })
   await writeFile(textsFile, `var textForPages = ${searchJson(texts)}`)
+}
+
+/** Pages with layers are read a second time: what these are called takes long to find out, and few PDFs have any. */
+async function readPages<Name extends 'readLinks' | 'readTexts'>(
+  job: Name,
+  options: JobOptions<Name>,
+  source: PdfSource,
+  bookPages: BookPage[],
+  place: string,
+  onResult: (result: Exclude<JobResult<Name>, Sheet>) => void
+) {
+  const withLayers: Sheet[] = []
+  const read = (sheets: Sheet[], layers?: Layers) =>
+    shareOut(job, { ...options, layers }, source, sheets, (result) => {
+      if ('parts' in result) withLayers.push(result)
+      else onResult(result as Exclude<JobResult<Name>, Sheet>)
+    })
+  await read(toSheets(bookPages))
+  if (withLayers.length) await read([...withLayers], await readLayerNames(source, place))
 }

@@ -5,6 +5,7 @@ import { forEachPiece, TEXT } from '../pdfium/pieces.ts'
 import { BYTES_A_PIXEL, Canvas, type Picture } from '../resizing/Canvas.ts'
 import { mayHideText } from './mayHideText.ts'
 import { type PageText, unite } from './PageText.ts'
+import { withoutPhotographs } from './withoutPhotographs.ts'
 import { type Letter, lettersOf } from './words/Letter.ts'
 
 /** Pixels of the longest side of the pictures that are compared. */
@@ -23,31 +24,33 @@ type PlacedLetter = Letter & { box: Box }
 export class Sight {
   private readonly canvas: Canvas
   private mayHide?: boolean
-  private drawn?: { page: Picture; withoutText: Picture }
+  private pictures?: Picture[]
+  private drawnPage?: Picture
+  private drawnGround?: Picture
   private textIsHidden?: boolean
 
   constructor(
-    private readonly page: PdfPage,
+    private readonly pdfPage: PdfPage,
     private readonly text: PageText
   ) {
-    this.canvas = Canvas.of(page.file.pdfium)
+    this.canvas = Canvas.of(pdfPage.file.pdfium)
   }
 
   isSeen(word: Letter[]): boolean {
-    if (!(this.mayHide ??= mayHideText(this.page))) return true
+    if (!(this.mayHide ??= mayHideText(this.pdfPage))) return true
     const letters = word.filter(isPlacedLetter)
-    if (this.areSeen(letters)) return true
-    // What was read from a scan isn't seen either, but lies over or under the picture of its words.
-    const isRead = letters.every(({ index }) => this.text.isInvisible(index)) || this.isScan()
-    return isRead && this.hasPicture(word.flatMap(({ box }) => box ?? []).reduce(unite))
+    // What was read from a scan isn't seen, but lies over or under the picture of its words.
+    const hasPicture = () => this.hasPicture(word.flatMap(({ box }) => box ?? []).reduce(unite))
+    if (letters.every(({ index }) => this.text.isInvisible(index)) && hasPicture()) return true
+    return this.areSeen(letters) || (this.isScan() && hasPicture())
   }
 
   /** Most of them: the comma behind a name may lie beside the bar. Words without letters tell nothing. */
   private areSeen(letters: PlacedLetter[]) {
-    const { page, withoutText } = (this.drawn ??= this.draw())
+    const { page, ground } = this
     const differs = (box: Box) => {
-      const [bytes, ground] = [page, withoutText].map((picture) => this.canvas.bytes(picture))
-      return someByte(page, box, (at) => Math.abs(bytes[at] - ground[at]) > UNSEEN)
+      const [bytes, groundBytes] = [page, ground].map((picture) => this.canvas.bytes(picture))
+      return someByte(page, box, (at) => Math.abs(bytes[at] - groundBytes[at]) > UNSEEN)
     }
     const isSeen = ({ index, box }: PlacedLetter) => {
       if (differs(middleOf(box))) return true
@@ -64,36 +67,47 @@ export class Sight {
 
   /** Scans are read a little beside their words, but a bar shows by its colour. */
   private hasPicture(box: Box) {
-    const { withoutText } = (this.drawn ??= this.draw())
-    const bytes = this.canvas.bytes(withoutText)
+    const { ground } = this
+    const bytes = this.canvas.bytes(ground)
     const isUneven = (area: Box) => {
       let first = -1
-      return someByte(withoutText, area, (at) => {
+      return someByte(ground, area, (at) => {
         if (first < 0) first = at
         return Math.abs(bytes[at] - bytes[first + ((at - first) % BYTES_A_PIXEL)]) > NOISE
       })
     }
     const core = partOf(box, 0.1, 0.5, 0.8, 0.3)
-    const isPaper = !someByte(withoutText, core, (at) => bytes[at] < PAPER)
+    const isPaper = !someByte(ground, core, (at) => bytes[at] < PAPER)
     return isUneven(isPaper ? middleOf(box) : core)
   }
 
-  private draw() {
-    const [width, height] = this.page.size.map((side) =>
-      Math.ceil((side * SIDE) / Math.max(...this.page.size))
+  private get page() {
+    return (this.drawnPage ??= this.draw(0))
+  }
+
+  /** The page without its text. */
+  private get ground() {
+    if (!this.drawnGround) {
+      this.showTexts(false)
+      this.drawnGround = this.draw(1)
+      this.showTexts(true)
+    }
+    return this.drawnGround
+  }
+
+  private draw(place: number) {
+    const [width, height] = this.pdfPage.size.map((side) =>
+      Math.ceil((side * SIDE) / Math.max(...this.pdfPage.size))
     )
     const size = { width, height }
-    const [page, withoutText] = this.canvas.whitePictures([size, size])
-    drawPart(this.page, WHOLE_PAGE, page)
-    this.showTexts(false)
-    drawPart(this.page, WHOLE_PAGE, withoutText)
-    this.showTexts(true)
-    return { page, withoutText }
+    const picture = (this.pictures ??= this.canvas.whitePictures([size, size]))[place]
+    withoutPhotographs(this.pdfPage, () => drawPart(this.pdfPage, WHOLE_PAGE, picture))
+    return picture
   }
 
   private showTexts(areShown: boolean) {
-    forEachPiece(this.page, (piece, type) => {
-      if (type === TEXT) this.page.file.pdfium.FPDFPageObj_SetIsActive(piece, areShown)
+    forEachPiece(this.pdfPage, (piece, type) => {
+      if (type === TEXT) this.pdfPage.file.pdfium.FPDFPageObj_SetIsActive(piece, areShown)
     })
   }
 }

@@ -1,9 +1,11 @@
 import type { Edges, PdfPage } from '../pdfium/PdfPage.ts'
 import { bareFunction, withMemory } from '../pdfium/pdfium.ts'
-import { FORM, forEachPiece, TEXT } from '../pdfium/pieces.ts'
+import { FORM, forEachPiece, meet, TEXT } from '../pdfium/pieces.ts'
 
 /** A page with more drawings is as soon drawn as searched. */
 const MOST_DRAWINGS = 50
+/** In points. Thinner ones underline words, or frame them. */
+const LEAST_COVER = 1.5
 /** The least brightness that could be taken for white. */
 const BRIGHT = 0xc0
 const OPAQUE = 0xff
@@ -36,7 +38,7 @@ export function mayHideText(page: PdfPage): boolean {
   return (
     isOdd ||
     drawings.length > MOST_DRAWINGS ||
-    drawings.some((drawing) => texts.some((text) => meet(text, drawing)))
+    drawings.some((drawing) => isCover(drawing) && texts.some((text) => meet(text, drawing)))
   )
 }
 
@@ -51,4 +53,4 @@ function hasNotes({ file: { pdfium }, handle }: PdfPage) {
   return false
 }
 
-const meet = (a: Edges, b: Edges) => a[0] < b[2] && b[0] < a[2] && a[1] < b[3] && b[1] < a[3]
+const isCover = ([left, bottom, right, top]: Edges) => Math.min(right - left, top - bottom) > LEAST_COVER

@@ -11,7 +11,8 @@ import { lettersOf } from './words/Letter.ts'
 interface LinkOptions {
   /** Which texts become links: "all", "url", "tel" or "no". */
   textLinks: string
-  layers: Layers
+  /** Known only when a page has asked for them. */
+  layers?: Layers
 }
 
 interface PageLink {
@@ -21,11 +22,12 @@ interface PageLink {
   target: LinkTarget
 }
 
+/** The sheet comes back when its layers must be known. */
 export function readLinks(
   page: PdfPage | null,
   sheet: Sheet,
   { textLinks, layers }: LinkOptions
-): PageLink[] {
+): PageLink[] | Sheet {
   if (!page) return []
   const links = page.links()
   const addTextLinks = (text: PageText) => {
@@ -39,7 +41,7 @@ export function readLinks(
     }
   }
   if (textLinks !== 'no') {
-    leaveOutLayers(page, layers)
+    if (!leaveOutLayers(page, layers)) return sheet
     withPageText(page, addTextLinks)
   }
   return sheet.parts.flatMap(({ number, crop }) =>

@@ -10,7 +10,8 @@ import { seenWords } from './seenWords.ts'
 
 interface TextOptions {
   folder: string
-  layers: Layers
+  /** Known only when a page has asked for them. */
+  layers?: Layers
 }
 
 interface BookPageText {
@@ -18,13 +19,16 @@ interface BookPageText {
   text: string
 }
 
-/** Writes where the words of each book page stand, also for a page without any, and returns its text. */
+/**
+ * Writes where the words of each book page stand, also for a page without any, and returns its text. The sheet comes
+ * back when its layers must be known.
+ */
 export async function readTexts(
   page: PdfPage | null,
   sheet: Sheet,
   { folder, layers }: TextOptions
-): Promise<BookPageText[]> {
-  if (page) leaveOutLayers(page, layers)
+): Promise<BookPageText[] | Sheet> {
+  if (page && !leaveOutLayers(page, layers)) return sheet
   const words = page ? seenWords(page).words : []
   return Promise.all(
     sheet.parts.map(async ({ number, crop }) => {

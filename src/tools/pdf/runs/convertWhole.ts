@@ -7,7 +7,6 @@ import { readBookLinks, writeSearchTexts } from '../bookData.ts'
 import { BookPlaces } from '../BookPlaces.ts'
 import { drawPages, failWithoutPages } from '../drawPages.ts'
 import { drawWithGhostscript } from '../drawWithGhostscript.ts'
-import { NO_LAYERS } from '../layers.ts'
 import { layOut, openPdf, type SourceOptions } from '../openSource.ts'
 import { readOutline } from '../outline.ts'
 import { pageScales } from '../pageScales.ts'
@@ -58,7 +57,7 @@ export async function convertWhole(options: WholeOptions) {
   const read = async () => {
     if (options.hasTexts)
       await writeSearchTexts(options, bookPages, searchDir, path.join(searchDir, 'book_config.js'))
-    return options.hasLinks ? readBookLinks(file, options, bookPages, 'no', NO_LAYERS) : null
+    return options.hasLinks ? readBookLinks(file, options, bookPages, 'no', searchDir) : null
   }
   const [, links] = await Promise.all([draw(), read()])
   const outline = options.hasOutline ? readOutline(file, new BookPlaces(file, bookPages)) : null

@@ -4,7 +4,6 @@ import { PDFCallBack } from '@share/moduleTypes/pdfCallBack.ts'
 import { readBookLinks, writeSearchTexts } from '../bookData.ts'
 import { BookPlaces } from '../BookPlaces.ts'
 import { failingAs } from '../convertError.ts'
-import { NO_LAYERS, readLayerNames } from '../layers.ts'
 import { readLayout } from '../layoutFile.ts'
 import { layOut, openPdf, sourceOptions } from '../openSource.ts'
 import { readOutline } from '../outline.ts'
@@ -22,8 +21,7 @@ export async function extract(options: Map<string, string>) {
     await failingAs(PDFCallBack.cpdfLinks, async () => {
       const place = path.join(folder, 'link.json')
       const textLinks = options.get('-TEXT2LINK') ?? 'no'
-      const layers = textLinks === 'no' ? NO_LAYERS : await readLayerNames(source, place)
-      const links = await readBookLinks(file, source, bookPages, textLinks, layers)
+      const links = await readBookLinks(file, source, bookPages, textLinks, place)
       await writeFile(place, JSON.stringify(links))
     })
   }

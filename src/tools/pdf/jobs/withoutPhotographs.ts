@@ -1,0 +1,64 @@
+import type { Edges, PdfPage } from '../pdfium/PdfPage.ts'
+import { withMemory } from '../pdfium/pdfium.ts'
+import { boundsOf, forEachPiece, IMAGE, meet, TEXT } from '../pdfium/pieces.ts'
+import { isUndrawn } from './isUndrawn.ts'
+
+/** Bytes a pixel. A picture that holds less has large plain areas, and is soon drawn. */
+const LEAST_DETAIL = 0.02
+/** A colour that hardly any text has. */
+const STAND_IN = [0x6b, 0x9d, 0x43, 0xff] as const
+
+const FILLED = 2
+
+/**
+ * Runs work while a plain colour stands in for the photographs that lie under all words at their place: nobody hides
+ * words on them, and they take longer to draw than all the rest.
+ */
+export function withoutPhotographs(page: PdfPage, work: () => void) {
+  const { handle } = page
+  const { pdfium } = page.file
+  const photographs = photographsOf(page)
+  const standIns = photographs.map(({ piece, place, edges: [left, bottom, right, top] }) => {
+    const standIn = pdfium.FPDFPageObj_CreateNewRect(left, bottom, right - left, top - bottom)
+    pdfium.FPDFPageObj_SetFillColor(standIn, ...STAND_IN)
+    pdfium.FPDFPath_SetDrawMode(standIn, FILLED, false)
+    pdfium.FPDFPage_InsertObjectAtIndex(handle, standIn, place)
+    pdfium.FPDFPageObj_SetIsActive(piece, false)
+    return standIn
+  })
+  work()
+  for (const standIn of standIns) {
+    pdfium.FPDFPage_RemoveObject(handle, standIn)
+    pdfium.FPDFPageObj_Destroy(standIn)
+  }
+  for (const { piece } of photographs) pdfium.FPDFPageObj_SetIsActive(piece, true)
+}
+
+/** The last one first, so that what comes in their places doesn't move the others. */
+function photographsOf(page: PdfPage) {
+  const { pdfium } = page.file
+  const outermostAt = (place: number) => pdfium.FPDFPage_GetObject(page.handle, place)
+  let photographs: { piece: number; place: number; edges: Edges }[] = []
+  forEachPiece(page, (piece, type, place) => {
+    if (type !== IMAGE || piece !== outermostAt(place) || !isDetailed(page, piece)) return
+    const edges = boundsOf(pdfium, piece)
+    if (edges) photographs.unshift({ piece, place, edges })
+  })
+  if (!photographs.length) return []
+  forEachPiece(page, (piece, type, place) => {
+    const edges = type === TEXT && boundsOf(pdfium, outermostAt(place))
+    if (!edges) return
+    // Text that isn't drawn belongs to a picture of its words.
+    const isCaption = (photograph: { place: number }) => photograph.place < place && !isUndrawn(pdfium, piece)
+    photographs = photographs.filter((photograph) => !meet(edges, photograph.edges) || isCaption(photograph))
+  })
+  return photographs
+}
+
+function isDetailed({ file: { pdfium } }: PdfPage, picture: number) {
+  return withMemory(pdfium, 8, (at) => {
+    if (!pdfium.FPDFImageObj_GetImagePixelSize(picture, at, at + 4)) return false
+    const [width, height] = pdfium.pdfium.HEAPU32.subarray(at >> 2, (at >> 2) + 2)
+    return pdfium.FPDFImageObj_GetImageDataRaw(picture, 0, 0) > LEAST_DETAIL * width * height
+  })
+}
