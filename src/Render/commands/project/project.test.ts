@@ -5,7 +5,7 @@ import path from 'node:path'
 import { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { SecurityType } from '@share/book/PasswordClass.ts'
 import { dePassword } from '@share/codec/projectPassword.ts'
-import { ErrorReturnData } from '@share/misc/returnData.ts'
+import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
 import type { ProjectSaveRequest } from '@share/moduleTypes/projectFile.ts'
 import { PageAssistantItem } from '@share/moduleTypes/voice.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
@@ -235,6 +235,23 @@ test('a save whose disk does not answer can be given up, and the book stays unsa
   await button('Cancel')
   expect((await saving).status).toBe(-2)
   expect([isProjectSaved(), ToolBar.projectPath]).toEqual([false, ''])
+})
+
+test('a copy of another name is another book for its readers, unless it fails; one elsewhere is the same', async () => {
+  ToolBar.PROJECT_PATH('/elsewhere/year 2025.vdpk')
+  const ids = []
+  for (const [name, status] of [
+    ['year 2025', 1],
+    ['year 2026', -1],
+    ['year 2026', 1]
+  ] as const) {
+    Main.projectClientBookId = 'original'
+    answers.set('SHOW_SAVE_WINDOW', succeed(path.join(root, `${name}.vdpk`)))
+    answers.set('SAVE_VDPK', () => new ReturnData('', status))
+    await saveAs()
+    ids.push(Main.projectClientBookId === 'original')
+  }
+  expect(ids).toEqual([true, true, false])
 })
 
 test('no save begins at a place whose disk does not answer, and the wait for it can be given up', async () => {

@@ -1,6 +1,7 @@
 import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
 import { askedBy, type Consent } from '@share/misc/consent.ts'
 import { ErrorReturnData, type ReturnData } from '@share/misc/returnData.ts'
+import { getPathFilename } from '@share/misc/pathNames.ts'
 import type { ProjectSaveRequest } from '@share/moduleTypes/projectFile.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
@@ -113,7 +114,20 @@ async function chooseSavePath() {
 
 export async function saveAs() {
   const savePath = await chooseSavePath()
-  if (savePath) await saveProjectAsVdpk(savePath)
+  if (!savePath) return
+  const { projectPath } = store.ToolBar
+  const isCopy = projectPath && getPathFilename(projectPath) !== getPathFilename(savePath)
+  await (isCopy ? saveAsCopy(savePath) : saveProjectAsVdpk(savePath))
+}
+
+/** A copy of another name, such as the next year's report, is another book: its readers' notes are its own. */
+async function saveAsCopy(savePath: string) {
+  // While the original is still known by its ID.
+  await givePublishedToProject()
+  const originalId = store.Main.projectClientBookId
+  store.Main.projectClientBookId = String(Date.now())
+  const { status } = await saveProjectAsVdpk(savePath)
+  if (status !== 1) store.Main.projectClientBookId = originalId
 }
 
 /** Saves to the project's file, or asks for one when there is none or it has gone. */
