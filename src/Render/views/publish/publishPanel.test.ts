@@ -68,13 +68,15 @@ test.each([
   expect(ToolBar.HtmlOutputSetting).toMatchObject({ htmlTitle: 'Annual', isGet: true })
 })
 
-test('asks before a book goes out that is shorter than the start of its protection', async () => {
+test.each<[string, Partial<PasswordClass>]>([
+  ['is shorter than the start of its protection', { singlePassword: 'sesame', isProtectAll: false }],
+  ['is to be protected and has no password', { singlePassword: '' }]
+])('asks before a book goes out that %s', async (_state, protection) => {
   const passwordInfo = {
     ...new PasswordClass(),
     securityType: SecurityType.singlePassword,
-    singlePassword: 'sesame',
-    isProtectAll: false,
-    excludeFrontPages: Main.leafcast_pages.length + 2
+    excludeFrontPages: Main.leafcast_pages.length + 2,
+    ...protection
   }
   store.SecondarySider.SAVE_ENABLE_PASSWORD({ passwordInfo, userList: [] })
   onTestFinished(() => store.SecondarySider.SAVE_ENABLE_PASSWORD())
