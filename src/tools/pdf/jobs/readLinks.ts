@@ -7,6 +7,7 @@ import { boxInPart, type PageText, unite, withPageText } from './PageText.ts'
 import { Sight } from './Sight.ts'
 import { findTextLinks } from './textLinks.ts'
 import { lettersOf } from './words/Letter.ts'
+import { lettersFromRight } from './words/lettersFromRight.ts'
 
 interface LinkOptions {
   /** Which texts become links: "all", "url", "tel" or "no". */
@@ -32,8 +33,10 @@ export function readLinks(
   const links = page.links()
   const addTextLinks = (text: PageText) => {
     const sight = new Sight(page, text)
-    for (const { url, start, end } of findTextLinks(text.characters, textLinks)) {
-      const letters = lettersOf(text, start, end)
+    const fromRight = lettersFromRight(text)
+    const characters = fromRight?.map((letter) => letter.text) ?? text.characters
+    for (const { url, start, end } of findTextLinks(characters, textLinks)) {
+      const letters = fromRight?.slice(start, end) ?? lettersOf(text, start, end)
       if (!sight.isSeen(letters)) continue
       for (const box of linesOf(letters.flatMap(({ box }) => box ?? []))) {
         if (!links.some((link) => overlap(link.box, box))) links.push({ box, target: { url } })

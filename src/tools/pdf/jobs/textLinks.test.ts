@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest'
 import { findTextLinks } from './textLinks.ts'
+import { lettersFromRight } from './words/lettersFromRight.ts'
 
 test.each([
   ['see https://a.example/b?c=1#d, then', ['https://a.example/b?c=1#d']],
   ['(www.example.org/a_(b)).', ['http://www.example.org/a_(b)']],
+  ['www.example.org، شكرا', ['http://www.example.org']],
   ['write to jo.doe+x@mail.example.com.', ['mailto:jo.doe+x@mail.example.com']],
   ['call +49 30 1234567 or (030) 123-4567', ['tel:+49301234567', 'tel:0301234567']],
   ['555-123-4567 and 1.800.555.0199', ['tel:5551234567', 'tel:18005550199']],
@@ -23,4 +25,31 @@ test('only the kinds asked for become links, in their place', () => {
     { url: 'http://www.example.org', start: 0, end: 15 }
   ])
   expect(findTextLinks(Array.from(text), 'tel')).toEqual([{ url: 'tel:5551234567', start: 16, end: 28 }])
+})
+
+test('an address in an Arabic line is whole, whose parts PDFium turns round', () => {
+  const pieces: [start: number, text: string][] = [
+    [19, 'ىلع'],
+    [18, ' '],
+    [15, 'com'],
+    [14, '.'],
+    [7, 'example'],
+    [6, '@'],
+    [5, 'h'],
+    [4, '.'],
+    [0, 'mona']
+  ]
+  const placed = pieces.flatMap(([start, text]) =>
+    Array.from(text, (character, place) => ({ character, x: start + place }))
+  )
+  const boxOf = (index: number) => ({ x: placed[index].x, y: 0, width: 1, height: 1 })
+  const characters = placed.map(({ character }) => character)
+  const page = { characters, boxOf, squareOf: boxOf, inkOf: boxOf, isInvisible: () => false }
+  const letters = lettersFromRight(page)!
+  const [{ url, start, end }] = findTextLinks(
+    letters.map(({ text }) => text),
+    'url'
+  )
+  expect(url).toBe('mailto:mona.h@example.com')
+  expect(letters.slice(start, end).map(({ box }) => box?.x)).toEqual(Array.from({ length: 18 }, (_, x) => x))
 })

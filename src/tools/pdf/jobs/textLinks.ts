@@ -10,7 +10,7 @@ interface TextLink {
 const WEB = /(?:https?:\/\/|www\.)[^\s<>"“”«»]+/gi
 const MAIL = /(?<![\w.+-])[\w.+-]+@[\w-]+(?:\.[\w-]+)+/g
 /** Marks that end a sentence, not an address. */
-const CLOSING = /(?<![.,;:!?'’…)\]}*])[.,;:!?'’…)\]}*]+$/
+const CLOSING = /(?<![.,;:!?،؛؟'’…)\]}*])[.,;:!?،؛؟'’…)\]}*]+$/
 
 const PHONE = /(?<![\w.,/+-])\+?\(?\d[\d ()./\u00a0-]{5,22}\d(?![\w/-]|[.,]\d)/g
 const PHONE_SHAPES = [

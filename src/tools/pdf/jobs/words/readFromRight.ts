@@ -16,19 +16,21 @@ const REVERSED = /^(?:([اأإآ])(ل)|(\p{M}+)(\p{L}+))/u
  */
 export const readFromRight: Mend = {
   sign: FROM_RIGHT,
-  mend(letters, page) {
-    const isFromRight = count(letters, 'r') > count(letters, 'l')
-    const readLine = ({ letters, size }: Line) => {
-      if (!size || !letters.some((letter) => kindOf(letter) === 'r')) return letters
-      const read = (run: Letter[]) => readRun(run, page, size)
-      return turnBrackets(
-        isFromRight && !isFromLeft(letters)
-          ? read(letters)
-          : inRuns(letters, /r(?:[^l|]*r)?/g).flatMap((run) => (kindOf(run[0]) === 'r' ? read(run) : run))
-      )
-    }
-    return linesOf(letters, page).flatMap((line) => [LINE_END, ...readLine(line)])
+  mend: (letters, page) => readLines(letters, page, count(letters, 'r') > count(letters, 'l'))
+}
+
+/** Lines without a letter from the right stay as they are. */
+export function readLines(letters: Letter[], page: PageText, isFromRight: boolean): Letter[] {
+  const readLine = ({ letters, size }: Line) => {
+    if (!size || !letters.some((letter) => kindOf(letter) === 'r')) return letters
+    const read = (run: Letter[]) => readRun(run, page, size)
+    return turnBrackets(
+      isFromRight && !isFromLeft(letters)
+        ? read(letters)
+        : inRuns(letters, /r(?:[^l|]*r)?/g).flatMap((run) => (kindOf(run[0]) === 'r' ? read(run) : run))
+    )
   }
+  return linesOf(letters, page).flatMap((line) => [LINE_END, ...readLine(line)])
 }
 
 const count = (letters: Letter[], kind: string) => letters.filter((letter) => kindOf(letter) === kind).length
