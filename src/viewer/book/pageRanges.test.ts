@@ -1,5 +1,6 @@
+import { plainDigits } from '@share/tools/plainDigits.ts'
 import { expect, it } from 'vitest'
-import { plainDigits, readPageRanges } from './pageRanges.ts'
+import { readPageRanges } from './pageRanges.ts'
 
 const captions = ['i', 'ii', 'a-1', '1', '2', '3', '4']
 const pageOf = (caption: string) => captions.indexOf(caption) + 1 || null

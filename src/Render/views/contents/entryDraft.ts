@@ -1,4 +1,5 @@
 import type { CatalogItem } from '@share/book/BookState.ts'
+import { plainDigits } from '@share/tools/plainDigits.ts'
 
 export type TargetKind = 'page' | 'url'
 
@@ -9,7 +10,7 @@ export type EntryDraft = Pick<CatalogItem, 'caption' | 'page' | 'url'>
 export const kindOf = ({ page, url }: EntryDraft, remembered: string): TargetKind =>
   page !== '' ? 'page' : url !== '' || remembered === 'url' ? 'url' : 'page'
 
-export const leadingDigits = (text: string) => /^\d*/.exec(text)![0]
+export const leadingDigits = (text: string) => /^\d*/.exec(plainDigits(text))![0]
 
 /** Why the form can't be taken; nothing when it can. */
 export function complaintAbout(draft: EntryDraft, kind: TargetKind): string | undefined {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { checkRange } from './checkRange.ts'
+import { checkRange, plainRange } from './checkRange.ts'
 
 test.each([
   ['1,5-8,20', 30, ''],
@@ -19,3 +19,5 @@ test.each([
 ])('the range "%s" of %i pages gives "%s"', (range, pageCount, objection) => {
   expect(checkRange(range, pageCount)).toBe(objection)
 })
+
+test('a range may be typed with Arabic digits and commas', () => expect(plainRange('١-٤،٧')).toBe('1-4,7'))

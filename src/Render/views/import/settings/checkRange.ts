@@ -1,3 +1,8 @@
+import { plainDigits } from '@share/tools/plainDigits.ts'
+
+/** A page range as the converter takes it, from any keyboard. */
+export const plainRange = (typed: string) => plainDigits(typed).replaceAll('\u060c', ',')
+
 const RANGE = /^\d+(?:-\d+)?(?:,\d+(?:-\d+)?)*$/
 
 /** The catalogue key of what is wrong with a typed page range; empty when nothing is. A page count of 0 is unknown. */

@@ -1,4 +1,5 @@
 import { getPathFilename } from '@share/misc/pathNames.ts'
+import { plainDigits } from '@share/tools/plainDigits.ts'
 import { removeFileProtocolPath, toFileProtocolPath } from '@render/commonUtils/paths.ts'
 import { uniqueId } from '@share/tools/uniqueId.ts'
 
@@ -20,7 +21,7 @@ export class ImageItem {
 }
 
 /** All digits of a name read as one number, so that the pages of a scan come in order. */
-const numberIn = (name: string) => Number(name.replace(/[^0-9]/g, ''))
+const numberIn = (name: string) => Number(plainDigits(name).replace(/[^0-9]/g, ''))
 const lettersIn = (name: string) => name.replace(/[^a-z_]/gi, '')
 
 /** Sorts in place. Capitals make no difference. */

@@ -24,6 +24,11 @@ test.each([
     ['Photo 10.jpg', 'photo 9.jpg'],
     ['photo 9.jpg', 'Photo 10.jpg'],
     ['Photo 10.jpg', 'photo 9.jpg']
+  ],
+  [
+    ['صفحة ١٠.jpg', 'صفحة ٢.jpg', 'صفحة ١.jpg'],
+    ['صفحة ١.jpg', 'صفحة ٢.jpg', 'صفحة ١٠.jpg'],
+    ['صفحة ١.jpg', 'صفحة ١٠.jpg', 'صفحة ٢.jpg']
   ]
 ])('%j in numeric and in alphabetical order', (names, numeric, alphabetical) => {
   expect(sorted(sortImageItems, names)).toEqual(numeric)
