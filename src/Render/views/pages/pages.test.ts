@@ -4,13 +4,15 @@ import type { PageRequest } from '@share/moduleTypes/pageOperations.ts'
 import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { emitter } from '@render/commonUtils/emitter.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { saveProjectAsVdpk } from '@render/commands/project/saveProject.ts'
 import { showFailure } from '@render/components/messages/showFailure.ts'
 import { store } from '@render/store/index.ts'
 import { answers, sent } from '@render/testing/host.ts'
-import { effectScope } from 'vue'
+import { createApp, effectScope } from 'vue'
 import { checkPageNumber } from './dialogs/checkPageNumber.ts'
 import { placeInGrid } from './pageGrid.ts'
+import PageManagePanel from './PageManagePanel.vue'
 import { usePageCommands } from './usePageCommands.ts'
 
 vi.mock('@render/components/messages/showFailure.ts')
@@ -114,6 +116,26 @@ test.each([
   const places = Array.from({ length: count }, (_, position) => placeInGrid(position, count, isCoverAlone))
   expect(places.map(({ side }) => side).join(' ')).toBe(sides)
 })
+
+test.each([
+  ['0', 'ltr', 0],
+  ['1', 'rtl', 2]
+])(
+  'with the direction %s the list lies %s, and the left arrow leads there',
+  (isRightToLeft, dir, selected) => {
+    Main.isRightToLeft = isRightToLeft
+    Main.CHANGE_SELECT_PAGE(1)
+    const panel = createApp(PageManagePanel).use(i18n)
+    onTestFinished(() => {
+      panel.unmount()
+      Main.isRightToLeft = '0'
+    })
+    panel.mount(document.body.appendChild(document.createElement('div')))
+    const list = document.querySelector('.page-list')!
+    list.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowLeft' }))
+    expect([list.firstElementChild!.getAttribute('dir'), Main.selectPageIndex]).toEqual([dir, selected])
+  }
+)
 
 test.each([
   ['5', 5, ''],
