@@ -1,4 +1,5 @@
 import { element } from '@viewer/dom.ts'
+import { pagesOf } from '@viewer/turn/spreads.ts'
 import type { Viewer } from '@viewer/Viewer.ts'
 import { drawNote, isOnNote, NARROWEST, type Note } from './Note.ts'
 import { NoteBook } from './NoteBook.ts'
@@ -49,6 +50,7 @@ export class Annotator {
   /** Returns what ends the writing; `done` is called when the reader has finished. */
   start(done: () => void): () => void {
     const { stage } = this.viewer
+    this.notes.readAnew()
     this.show(true)
     this.tools.done = () => {
       this.viewer.notice.show(this.viewer.texts.get('Annotation_SaveSuccess'))
@@ -175,18 +177,17 @@ export class Annotator {
   }
 
   private clear() {
-    for (const sheet of this.sheets) if (this.notes.on(sheet.page).length) this.change(sheet, [])
+    const pages = pagesOf(this.viewer.turner.spread).filter((page) => this.notes.on(page).length)
+    if (pages.length) this.step(() => this.notes.clear(pages))
   }
 
   private change(sheet: Sheet, notes: Note[]) {
-    const { texts, notice } = this.viewer
-    if (!this.notes.change(sheet.page, notes)) notice.show(texts.get('Annotation_Save_Fail_Text'))
-    this.paint(sheet)
-    this.tools.update(this.notes)
+    this.step(() => this.notes.change(sheet.page, notes))
   }
 
-  private step(run: () => void) {
-    run()
+  private step(run: () => boolean | void) {
+    const { texts, notice } = this.viewer
+    if (run() === false) notice.show(texts.get('Annotation_Save_Fail_Text'))
     this.sheets.forEach((sheet) => this.paint(sheet))
     this.tools.update(this.notes)
   }

@@ -1,20 +1,26 @@
 import { remember, remembered } from '@viewer/book/storage.ts'
 import type { Note } from './Note.ts'
 
-interface Step {
+interface Change {
   page: number
   before: Note[]
   after: Note[]
 }
 
-/** The reader's notes on all pages of one book, with a way back and forward. */
+/**
+ * The reader's notes on all pages of one book, with a way back and forward. The book may be open in several tabs, which
+ * share what is stored.
+ */
 export class NoteBook {
-  private readonly pages: Record<number, Note[]>
-  private done: Step[] = []
-  private undone: Step[] = []
+  private pages: Record<number, Note[]> = {}
+  /** What the pages were last read from or written to. */
+  private stored = ''
+  /** Each step may change several pages. */
+  private done: Change[][] = []
+  private undone: Change[][] = []
 
   constructor(private readonly name: string) {
-    this.pages = read(name)
+    this.readAnew()
   }
 
   get isEmpty() {
@@ -25,23 +31,36 @@ export class NoteBook {
     return this.pages[page] ?? []
   }
 
+  /** Takes in what other tabs have written. */
+  readAnew() {
+    const stored = remembered(this.name)
+    // Where the browser keeps nothing, the notes live on here.
+    if (stored === this.stored) return
+    this.stored = stored
+    this.pages = parse(stored)
+  }
+
   /** Replaces a page's notes. False when the browser has no room for them. */
   change(page: number, after: Note[]): boolean {
-    this.done.push({ page, before: this.on(page), after })
-    this.undone = []
-    return this.put(page, after)
+    return this.take([{ page, before: this.on(page), after }])
+  }
+
+  clear(pages: number[]): boolean {
+    return this.take(pages.map((page) => ({ page, before: this.on(page), after: [] })))
   }
 
   undo() {
     const step = this.done.pop()
-    if (step) this.put(step.page, step.before)
-    if (step) this.undone.push(step)
+    if (!step) return
+    this.put(step.map(({ page, before, after }) => ({ page, before: after, after: before })))
+    this.undone.push(step)
   }
 
   redo() {
     const step = this.undone.pop()
-    if (step) this.put(step.page, step.after)
-    if (step) this.done.push(step)
+    if (!step) return
+    this.put(step)
+    this.done.push(step)
   }
 
   get canUndo() {
@@ -52,15 +71,37 @@ export class NoteBook {
     return this.undone.length > 0
   }
 
-  private put(page: number, notes: Note[]): boolean {
-    this.pages[page] = notes
-    return remember(this.name, JSON.stringify(this.pages))
+  private take(step: Change[]): boolean {
+    this.done.push(step)
+    this.undone = []
+    return this.put(step)
+  }
+
+  private put(changes: Change[]): boolean {
+    this.readAnew()
+    for (const change of changes) this.pages[change.page] = merge(change, this.on(change.page))
+    const pages = JSON.stringify(this.pages)
+    const isKept = remember(this.name, pages)
+    if (isKept) this.stored = pages
+    return isKept
   }
 }
 
-function read(name: string): Record<number, Note[]> {
+/** A three-way merge: what another tab has added meanwhile stays, and what it has erased doesn't come back. */
+function merge({ before, after }: Change, now: Note[]): Note[] {
+  const [had, has, wanted] = [before, now, after].map(
+    (notes) => new Set(notes.map((note) => JSON.stringify(note)))
+  )
+  const isIn = (notes: Set<string>, note: Note) => notes.has(JSON.stringify(note))
+  return [
+    ...after.filter((note) => isIn(has, note) || !isIn(had, note)),
+    ...now.filter((note) => !isIn(had, note) && !isIn(wanted, note))
+  ]
+}
+
+function parse(stored: string): Record<number, Note[]> {
   try {
-    return JSON.parse(remembered(name)) ?? {}
+    return JSON.parse(stored) ?? {}
   } catch {
     return {}
   }

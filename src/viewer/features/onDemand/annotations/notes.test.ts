@@ -33,6 +33,35 @@ it('takes notes back and puts them on again, and has them the next time', () => 
   expect(book.canRedo).toBe(false)
 })
 
+it('keeps what other tabs write, and takes back only its own', () => {
+  const [one, other] = [new NoteBook('notes'), new NoteBook('notes')]
+  const stored = () => [1, 2].map((page) => new NoteBook('notes').on(page))
+  one.change(1, [line])
+  other.change(1, [box])
+  other.change(2, [box])
+  one.change(2, [line])
+  expect(stored()).toEqual([
+    [box, line],
+    [line, box]
+  ])
+  one.undo()
+  one.undo()
+  expect(stored()).toEqual([[box], [box]])
+  other.change(1, [])
+  one.redo()
+  expect(stored()).toEqual([[line], [box]])
+})
+
+it('brings all cleared pages back at once', () => {
+  const book = new NoteBook('notes')
+  book.change(2, [line])
+  book.change(3, [box])
+  book.clear([2, 3])
+  expect(book.isEmpty).toBe(true)
+  book.undo()
+  expect([book.on(2), book.on(3)]).toEqual([[line], [box]])
+})
+
 it('says when the browser has no room, and starts anew from damaged notes', () => {
   isFull = true
   expect(new NoteBook('notes').change(1, [line])).toBe(false)
