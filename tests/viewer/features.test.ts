@@ -434,8 +434,11 @@ it('keeps its author waiting neither for a loading video nor for a shortest time
   expect(await pageNumber(page)).toBe('1/3')
 })
 
-it('opens where the reader was when its address follows the pages', async () => {
-  const page = await read({ pageCount: 9, settings: { updateURLForPage: 'Yes' } }, { ending: '?pageIndex=2' })
+it.each([
+  ['its author wants its address to follow the pages', { updateURLForPage: 'Yes' }, '?pageIndex=2'],
+  ['its address names a page', {}, '#p=2']
+])('opens where the reader was when %s', async (_, settings, ending) => {
+  const page = await read({ pageCount: 9, settings }, { ending })
   expect(await pageNumber(page)).toBe('2-3/9')
   await turnTo(page, 6)
   await page.reload()

@@ -1,13 +1,16 @@
 import { pageInHash } from '@viewer/book/startPage.ts'
 import type { Feature } from '../Feature.ts'
 
-/** The address follows the page, when the author wants it to; a page in the address is always gone to. */
+/**
+ * The address follows the page when the author wants it to, or when it names one already: loaded anew, the book would go
+ * back there. A page in the address is always gone to.
+ */
 export const addPageInAddress: Feature = (viewer) => {
   const { settings, turner } = viewer
   const follow = () => {
     const address = `#p=${viewer.page}`
-    if (settings.flag('updateURLForPage') && location.hash !== address)
-      history.replaceState(history.state, '', address)
+    const isFollowing = settings.flag('updateURLForPage') || pageInHash() > 0
+    if (isFollowing && location.hash !== address) history.replaceState(history.state, '', address)
   }
   // Not at every leaf: Safari allows a hundred changes in half a minute.
   turner.settled.on(follow)
