@@ -93,6 +93,12 @@ it('finds words and marks them on their page', async () => {
   const start = (textOf(4).indexOf('page') / textOf(4).length) * 0.5 + 0.1
   expect((mark.x - left.x) / left.width).toBeCloseTo(start, 1)
   expect((mark.y - left.y) / left.height).toBeCloseTo(0.3, 1)
+
+  // Opened once more, the panel takes another search.
+  await page.click('[data-text=btnSearch]')
+  await page.click('[data-text=btnSearch]')
+  await page.keyboard.type('page 2')
+  expect(await page.$eval('.fx-search input', ({ value }) => value)).toBe('page 2')
 })
 
 it('finds words on the free pages of a protected book, and on all with its password', async () => {

@@ -64,6 +64,8 @@ export class SearchPanel implements Panel {
 
   shown() {
     this.field.focus()
+    // What is typed now is another search.
+    this.field.select()
     void this.pageTexts.ofAllPages()
   }
 
