@@ -186,10 +186,39 @@ it('slides pages that are bound at the side up under the finger when they go ver
 it('offers to copy marked text until its page is turned', async () => {
   const page = await read({ pageCount: 6, settings: { SelectTextButtonVisible: 'Show' } }, { ending: '#p=2' })
   await press(page, 'btnSelectText')
-  const line = (await page.waitForSelector('.fx-selectable div'))!
+  const line = (await page.waitForSelector('.fx-selectable span'))!
   await line.evaluate((line) => getSelection()!.selectAllChildren(line))
   await page.waitForSelector('.fx-copy')
   await page.keyboard.press('PageDown')
   await rest(page)
   expect(await page.$('.fx-copy')).toBeNull()
+})
+
+it('marks lines where they stand, also where they touch, and copies divided words whole', async () => {
+  // Rounding: 0.3 + 0.05 - 0.3 - 0.05 is less than zero.
+  const positions = [
+    { word: 'Lorem ', x: 0.5, y: 0.3, w: 0.2, h: 0.05 },
+    { word: 'adip', x: 0.5, y: 0.34, w: 0.2, h: 0.05 },
+    { word: 'iscing ', x: 0.5, y: 0.4, w: 0.2, h: 0.05 }
+  ]
+  const files = {
+    'files/search/text_position[1].js': `positionForPages[0] = ${JSON.stringify({ page: 1, positions })}`
+  }
+  const page = await read({ pageCount: 1, settings: { SelectTextButtonVisible: 'Show' }, files })
+  await press(page, 'btnSelectText')
+  const text = (await page.waitForSelector('.fx-selectable'))!
+  const places = await text.evaluate((text) => {
+    const { x, width } = text.getBoundingClientRect()
+    return Array.from(text.children, (line) => {
+      const range = document.createRange()
+      range.selectNodeContents(line)
+      return (range.getBoundingClientRect().x - x) / width
+    })
+  })
+  expect(places).toEqual(positions.map(({ x }) => expect.closeTo(x, 2)))
+  const marked = await text.evaluate((text) => {
+    getSelection()!.selectAllChildren(text)
+    return String(getSelection())
+  })
+  expect(marked.trim()).toBe('Lorem\nadipiscing')
 })

@@ -21,6 +21,15 @@ it('joins lines to paragraphs and mends parted words', () => {
   ])
 })
 
+it('joins words that the book knows as divided, also into the next column', () => {
+  const page = [
+    { ...line('A long para', 0.1, 0.12, 0.3), word: 'A long para' },
+    { ...line('graph and unbe', 0.1, 0.145, 0.3), word: 'graph and unbe' },
+    line('lievable', 0.6, 0.12, 0.3)
+  ]
+  expect(paragraphsOf(page)).toEqual(['A long paragraph and unbelievable'])
+})
+
 it('joins lines that are read from the right', () => {
   const page = [
     line('سطر كامل', 0.1, 0.1, 0.8),

@@ -18,7 +18,9 @@ export function paragraphsOf(words: Word[]): string[] {
       : []
   const paragraphs = [lines[0].text]
   for (let i = 1; i < lines.length; i++) {
-    if (goesOn(lines[i - 1], lines[i])) paragraphs.push(joined(paragraphs.pop()!, lines[i].text))
+    const last = lines[i - 1]
+    if (last.isDivided) paragraphs.push(paragraphs.pop()! + lines[i].text)
+    else if (goesOn(last, lines[i])) paragraphs.push(joined(paragraphs.pop()!, lines[i].text))
     else paragraphs.push(lines[i].text)
   }
   return paragraphs

@@ -15,6 +15,12 @@ it('gathers words to lines, and parts columns and lines that follow closely', ()
   expect(lines[0].x + lines[0].width).toBeCloseTo(0.31)
 })
 
+it('tells divided words from whole ones, and from scripts without blanks', () => {
+  const words = ['adip', 'iscing ', '文', '字 ', 'end']
+  const lines = textLines(words.map((word, index) => ({ word, x: 0.1, y: index * 0.1, w: 0.1, h: 0.02 })))
+  expect(lines.filter(({ isDivided }) => isDivided).map(({ text }) => text)).toEqual(['adip'])
+})
+
 it('gathers lines that are read from the right, with what runs from the left within them', () => {
   const word = (word: string, x: number, y = 0.1) => ({ word: `${word} `, x, y, w: 0.09, h: 0.01 })
   const lines = textLines([

@@ -1,3 +1,4 @@
+import { UNSPACED } from '@share/book/searchTexts.ts'
 import { directionOf } from '@share/drawing/directionOf.ts'
 import type { Word } from './PageTexts.ts'
 
@@ -9,6 +10,8 @@ export interface TextLine {
   height: number
   /** Where its words stand tells it: an Arabic line may begin with a Latin name. */
   direction: 'ltr' | 'rtl'
+  /** Its last word goes on in the next line. */
+  isDivided?: boolean
 }
 
 /** Words with boxes, gathered to lines. A new one begins where the text breaks or the next word lies elsewhere. */
@@ -24,8 +27,15 @@ export function textLines(words: Word[]): TextLine[] {
     runs,
     (line, next) => line.direction === 'rtl' || next.direction === 'rtl' || isAhead(line, next)
   )
-  return lines.map((line) => ({ ...line, text: line.text.trimEnd() }))
+  return lines.map((line, index) => ({
+    ...line,
+    text: line.text.trimEnd(),
+    isDivided: index < lines.length - 1 && isDivided(line.text)
+  }))
 }
+
+/** Whole words have a blank behind them, but for scripts that are written without. */
+const isDivided = (text: string) => !/\s$/.test(text) && !UNSPACED.test(text.slice(-1))
 
 function join(parts: TextLine[], belongs: (line: TextLine, next: TextLine) => boolean): TextLine[] {
   const lines: TextLine[] = []

@@ -81,15 +81,18 @@ export const addSelectText: Feature = (viewer) => {
  * all lines, Firefox would mark everything from the top of the page.
  */
 function lineElement(line: TextLine, reach: ReturnType<typeof reachOfLine>, shape: number): HTMLElement {
-  const { text, x, y, width, height, direction } = line
+  const { text, x, y, width, height, direction, isDivided } = line
   measuring.font = `${MEASURE}px sans-serif`
   const natural = measuring.measureText(text).width / MEASURE
   const stretch = (width * shape) / (natural * height)
-  const across = (share: number) => (share * shape) / height / stretch
+  // Rounding may lead just below zero, and browsers drop the whole padding then.
+  const down = (share: number) => Math.max(0, share) / height
+  const across = (share: number) => (down(share) * shape) / stretch
   const [before, after] = [across(x - reach.left), across(reach.right - x - width)]
-  const [above, below] = [(y - reach.top) / height, (reach.bottom - y - height) / height]
+  const [above, below] = [down(y - reach.top), down(reach.bottom - y - height)]
   return element(
-    'div',
+    // Between two <div> Firefox copies a new line, wherever they stand.
+    'span',
     {
       dir: direction,
       style:
@@ -97,7 +100,7 @@ function lineElement(line: TextLine, reach: ReturnType<typeof reachOfLine>, shap
         `margin:${-above}em 0 0 ${-before}em;padding:${above}em ${after}em ${below}em ${before}em;` +
         `transform:scaleX(${stretch});transform-origin:${before}em 0`
     },
-    // What is copied keeps its lines.
-    `${text}\n`
+    // What is copied keeps its lines, and its words whole.
+    isDivided ? text : `${text}\n`
   )
 }
