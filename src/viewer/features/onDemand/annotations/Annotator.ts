@@ -1,5 +1,6 @@
 import { element } from '@viewer/dom.ts'
-import { pagesOf } from '@viewer/turn/spreads.ts'
+import type { PageDecoration } from '@viewer/pages/PageSurface.ts'
+import { pagesOf, sidesOf } from '@viewer/turn/spreads.ts'
 import type { Viewer } from '@viewer/Viewer.ts'
 import { drawNote, isOnNote, NARROWEST, type Note } from './Note.ts'
 import { NoteBook } from './NoteBook.ts'
@@ -37,11 +38,7 @@ export class Annotator {
       redo: () => this.step(() => this.notes.redo()),
       clear: () => this.clear()
     })
-    viewer.surfaces.decorate((context, page, size) => {
-      if (this.isOn) return
-      context.scale(size.width, size.width)
-      for (const note of this.notes.on(page)) drawNote(context, note)
-    })
+    viewer.surfaces.decorate(this.drawOnPaper)
     viewer.view.addLayer((page, layer) => {
       if (this.isOn) layer.append(this.sheet(page, layer))
     })
@@ -66,6 +63,22 @@ export class Annotator {
       document.removeEventListener('keydown', this.pressed)
       this.tools.element.remove()
       this.show(false)
+      this.bridgeRepaint()
+    }
+  }
+
+  private readonly drawOnPaper: PageDecoration = (context, page, { width }) => {
+    if (this.isOn) return
+    context.scale(width, width)
+    for (const note of this.notes.on(page)) drawNote(context, note)
+  }
+
+  /** The sheets have gone, and the paper is painted anew only in a moment. */
+  private bridgeRepaint() {
+    const { turner, surfaces } = this.viewer
+    for (const { page, side } of sidesOf(turner.spread)) {
+      const surface = surfaces.get(page, side)
+      if (surface.look) surface.decorate([this.drawOnPaper], surface.look)
     }
   }
 
