@@ -129,6 +129,31 @@ it('keeps a note that is being typed when its page is left', async () => {
   ])
 })
 
+it('draws with one finger, and nothing where two want to enlarge the page', async () => {
+  const page = await read(
+    { pageCount: 9, settings: { ClientBookId: '9', AnnotationButtonVisible: 'Show' } },
+    { viewport: { width: 1280, height: 800, hasTouch: true } }
+  )
+  await press(page, 'btnAnnotation')
+  await page.waitForSelector('.fx-sheet')
+  const devTools = await page.createCDPSession()
+  for (const others of [[{ x: 700, y: 300 }], []]) {
+    for (const [type, y] of [
+      ['touchStart', 400],
+      ['touchMove', 430],
+      ['touchMove', 460],
+      ['touchEnd', 0]
+    ] as const) {
+      const touchPoints = y ? [{ x: 640, y }, ...others] : []
+      await devTools.send('Input.dispatchTouchEvent', { type, touchPoints })
+    }
+  }
+  const kept = await page.evaluate(() =>
+    Object.values(JSON.parse(localStorage.getItem('notes-9') ?? '{}')).flat()
+  )
+  expect(kept).toHaveLength(1)
+})
+
 /** A fifth of a second of silence. */
 function shortSound() {
   const [rate, length] = [8000, 1600]

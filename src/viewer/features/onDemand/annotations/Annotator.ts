@@ -113,6 +113,7 @@ export class Annotator {
 
   private begin(sheet: Sheet, event: PointerEvent) {
     if (event.button !== 0) return
+    if (!event.isPrimary) return this.abandon()
     const [x, y] = this.place(sheet, event)
     const { kind, colour, size } = this.tools
     if (kind === 'eraser') return this.erase(sheet, x, y)
@@ -126,7 +127,16 @@ export class Annotator {
     this.paint(sheet)
   }
 
+  /** A second finger means another thing than drawing, whichever page it is on. */
+  private abandon() {
+    for (const sheet of this.sheets.filter(({ drawing }) => drawing)) {
+      sheet.drawing = null
+      this.paint(sheet)
+    }
+  }
+
   private go(sheet: Sheet, event: PointerEvent) {
+    if (!event.isPrimary) return
     const [x, y] = this.place(sheet, event)
     if (this.tools.kind === 'eraser' && event.buttons) return this.erase(sheet, x, y)
     const { drawing } = sheet
