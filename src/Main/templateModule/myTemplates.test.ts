@@ -126,8 +126,14 @@ beforeEach(() => {
   })
 })
 
+test("a template that doesn't offer its passwords is given to others without them", async () => {
+  await ask('EXPORT_MY_TEMPLATE', await save(look(), false), zipPath, false)
+  expect(strFromU8(unzipSync(readFileSync(zipPath))['main.json'])).not.toContain('sesame')
+  expect(await importPackage()).toMatchObject({ status: 1 })
+})
+
 test('a template goes through a package into another book, its passwords plain only in the package', async () => {
-  const saved = await save()
+  const saved = await save({ ...look(), configList: parts('TSS', 'password') })
   await ask('EXPORT_MY_TEMPLATE', saved, zipPath, false)
   expect(everythingStored()).not.toContain('sesame')
   const packed = unzipSync(readFileSync(zipPath))

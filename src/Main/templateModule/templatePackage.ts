@@ -35,12 +35,16 @@ export async function exportTemplate(
 ) {
   const folder = templateFolder(entry.folderName)
   const pack = async () => {
-    const config = await revealPasswords(JSON.parse(await readMainJson(entry.folderName)), secrets)
+    const stored: MyTemplateConfig = JSON.parse(await readMainJson(entry.folderName))
+    const { password, ...config } = await revealPasswords(stored, secrets)
     config.converImg = ''
     // Without multimedia it has no such folder. An empty name would mean the template's whole one.
     if (!config.editorFolder || path.win32.isAbsolute(config.editorFolder))
       config.editorFolder = EDITOR_FOLDER
-    await zipFolder(folder, zipPath, undefined, { [MAIN_JSON]: JSON.stringify(config) })
+    // Who shares a look alone shares no password.
+    const isOffered = entry.configList.some(({ key, checked }) => key === 'password' && checked)
+    const shared = isOffered ? { ...config, password } : config
+    await zipFolder(folder, zipPath, undefined, { [MAIN_JSON]: JSON.stringify(shared) })
   }
   // The places on this computer would tell its user's name; an import finds its own.
   const packed = { ...withoutConfig(entry), dataJsonPath: '', extfileDir: '', converImg: '' }
