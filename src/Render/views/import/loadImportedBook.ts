@@ -12,8 +12,11 @@ export function loadImportedBook(
   { isReimport, isFromPdf }: { isReimport: boolean; isFromPdf: boolean }
 ) {
   const { Main, SecondarySider, ToolBar } = store
-  if (isReimport) reloadBook(book, true)
-  else {
+  if (isReimport) {
+    // Its readers keep their notes and bookmarks.
+    book.bookConfig.ClientBookId = Main.projectClientBookId
+    reloadBook(book, true)
+  } else {
     forgetPreviousBook()
     reConfigFileData(book, true)
   }
