@@ -15,7 +15,10 @@ const FRESH: Record<string, unknown> = {
   vcode: DEFAULT_VCODE
 }
 
-const SAID_OF_BOOK = [...TITLES, 'isPressTitle', ...Object.keys(FRESH), 'readerId']
+/** A new book starts with the last one's. */
+const WINDOW = ['readSize', 'radio', 'width', 'height']
+
+const SAID_OF_BOOK = [...TITLES, 'isPressTitle', ...Object.keys(FRESH), ...WINDOW, 'readerId']
 
 /** The part of the options that no other book takes over. */
 export const optionsOfBook = (options: object) =>
