@@ -9,6 +9,8 @@ import sharp from 'sharp'
 const WORDS =
   'the quiet river turns past every old house while people read another page of this long book'.split(' ')
 const A4_WIDTH = 595.28
+/** The part of a JPEG file that says how many dots an inch it has. */
+const RESOLUTION = Buffer.from('ffe000104a46494600010101004800480000', 'hex')
 
 const words = (count: number, seed: number) =>
   Array.from(
@@ -41,8 +43,10 @@ export async function writePhotos(folder: string, count: number): Promise<string
   const photos = await pictures(6, 4000, 3000, 2)
   const files = Array.from({ length: count }, (_, index) => path.join(folder, `photo ${index + 1}.jpg`))
   for (const [index, file] of files.entries()) {
-    // Readers of JPEG files pass over what follows the picture.
-    await writeFile(file, Buffer.concat([photos[index % photos.length], Buffer.from(file)]))
+    const photo = photos[index % photos.length]
+    // Whatever else tells them apart, the import would leave out.
+    RESOLUTION.writeUInt16BE(72 + index, 12)
+    await writeFile(file, Buffer.concat([photo.subarray(0, 2), RESOLUTION, photo.subarray(2)]))
   }
   return files
 }
