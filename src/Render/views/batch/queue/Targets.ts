@@ -1,6 +1,10 @@
 import type { PublishParams } from '@share/moduleTypes/publish.ts'
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { fs } from '@render/commonUtils/hostServices.ts'
+import { getStoreData, setStoreData } from '@render/commonUtils/storeData.ts'
 import { pdfNameFormat, targetOf } from './placeOutput.ts'
+
+const { BATCH_TARGETS } = SettingsStoreTypes
 
 /** The owner of what was there before the batch, and is to stay. */
 const SOMEBODY_ELSE = ''
@@ -10,14 +14,19 @@ const keyOf = (target: string) => target.toLowerCase()
 
 /**
  * Which PDF each file or folder of the output belongs to. A PDF replaces its own earlier book, and what the user has
- * given up for it; in any other case it gets a number behind its name.
+ * given up for it; in any other case it gets a number behind its name. What another PDF became in an earlier batch isn't
+ * offered to be given up: by its name alone nobody can tell the books of two years apart.
  */
 export class Targets {
   private owners = new Map<string, string>()
 
   /** The place of this PDF's book. */
   claim(pdf: string, params: PublishParams, outputDir: string) {
-    return this.firstFree(pdf, params, outputDir, (target) => fs.existsSync(target))
+    const target = this.firstFree(pdf, params, outputDir, (place) =>
+      fs.existsSync(place) ? SOMEBODY_ELSE : pdf
+    )
+    setStoreData(`${BATCH_TARGETS}.${keyOf(target)}`, pdf)
+    return target
   }
 
   /** Asks about the older books that lie where these PDFs' would go. Fails, and changes nothing, when `mayReplace` does. */
@@ -27,9 +36,17 @@ export class Targets {
     outputDir: string,
     mayReplace: (targets: string[]) => Promise<boolean>
   ) {
+    const former = (await getStoreData<Record<string, string>>(BATCH_TARGETS)) ?? {}
     const trial = new Targets()
     trial.owners = new Map(this.owners)
-    const wanted = new Map(pdfs.map((pdf) => [trial.firstFree(pdf, params, outputDir, () => false), pdf]))
+    const wanted = new Map<string, string>()
+    for (const pdf of pdfs) {
+      const formerOwner = (target: string) => {
+        const owner = former[keyOf(target)] ?? pdf
+        return owner !== pdf && fs.existsSync(target) ? owner : pdf
+      }
+      wanted.set(trial.firstFree(pdf, params, outputDir, formerOwner), pdf)
+    }
     const unknown = [...wanted.keys()].filter((target) => !this.owners.has(keyOf(target)))
     const isThere = await Promise.all(unknown.map((target) => fs.pathExists(target)))
     const older = unknown.filter((_, index) => isThere[index])
@@ -46,12 +63,12 @@ export class Targets {
     pdf: string,
     params: PublishParams,
     outputDir: string,
-    isTaken: (target: string) => boolean
+    ownerOf: (target: string) => string
   ) {
     for (let count = 1; ; count++) {
       const target = targetOf(params, outputDir, pdfNameFormat(pdf) + (count > 1 ? `(${count})` : ''))
       const key = keyOf(target)
-      if (!this.owners.has(key)) this.owners.set(key, isTaken(target) ? SOMEBODY_ELSE : pdf)
+      if (!this.owners.has(key)) this.owners.set(key, ownerOf(target))
       if (this.owners.get(key) === pdf) return target
     }
   }
