@@ -1,5 +1,5 @@
 import { inject, ref, type InjectionKey, type Ref } from 'vue'
-import type { PublishFormat } from '@share/moduleTypes/publish.ts'
+import type { PublishFormat, PublishParams } from '@share/moduleTypes/publish.ts'
 
 export interface Published {
   type: PublishFormat
@@ -8,9 +8,12 @@ export interface Published {
 
 /** What the dialog tells the format panels inside it. */
 export const IsBatchMode: InjectionKey<Readonly<Ref<boolean>>> = Symbol('IsBatchMode')
+/** What the batch does with its books now. */
+export const BatchParams: InjectionKey<() => PublishParams | undefined> = Symbol('BatchParams')
 export const OnSuccess: InjectionKey<(published: Published) => void> = Symbol('OnSuccess')
 
 export const usePublishContext = () => ({
   isBatch: inject(IsBatchMode, ref(false)),
+  batchParams: inject(BatchParams, () => undefined),
   onSuccess: inject(OnSuccess, () => {})
 })

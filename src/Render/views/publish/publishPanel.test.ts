@@ -4,7 +4,7 @@ import path from 'node:path'
 import { PasswordClass, SecurityType } from '@share/book/PasswordClass.ts'
 import { reasonToAsk } from '@share/misc/consent.ts'
 import { ErrorReturnData } from '@share/misc/returnData.ts'
-import type { Book2HTMLOptsClass } from '@share/moduleTypes/publish.ts'
+import { HtmlOptions, type Book2HTMLOptsClass } from '@share/moduleTypes/publish.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
@@ -358,4 +358,24 @@ test.each([
   expect(stored(SettingsStoreTypes.OWN_SCRIPTS)).toEqual(answer === 'Yes' ? ['run()'] : undefined)
   // What the next book is offered.
   expect(stored(SettingsStoreTypes.GET_OUTPUT_SETHTML)).toMatchObject({ htmlJs: next })
+})
+
+test.each([
+  [{}],
+  [{ filename: 'start' }],
+  [{ customHTMLFilename: false }],
+  [{ customHTMLTitle: true, htmlTitle: 'Sales' }],
+  [{ isAllowSearch: false }]
+])('a batch goes on as before when its settings are confirmed unchanged: %o', async (chosen) => {
+  Home.userPreferences.output = false
+  const batchParams = { ...new HtmlOptions(), customHTMLTitle: false, ...chosen }
+  const onUpdatePublishParams = vi.fn()
+  await dialog.open('html', { isBatch: true, batchParams, onUpdatePublishParams })
+  press('Confirm')
+  await expect
+    .poll(() => onUpdatePublishParams.mock.lastCall?.[0])
+    .toMatchObject({
+      ...batchParams,
+      htmlIcon: expect.any(String)
+    })
 })

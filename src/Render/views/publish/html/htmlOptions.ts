@@ -11,8 +11,7 @@ export type StoredHtmlOptions = Partial<HtmlOptions>
 export const defaultHtmlOptions = (isBatch: boolean): HtmlOptions => ({
   ...new HtmlOptions({ htmlTitle: getPublishFileName() }),
   htmlIcon: renderResourcePath.DEFAULT_HTML_ICON,
-  customHTMLTitle: !isBatch,
-  customHTMLFilename: !isBatch
+  customHTMLTitle: !isBatch
 })
 
 /**
