@@ -16,16 +16,22 @@ test.each([
     sent.length = 0
     const upload = Promise.withResolvers<void>()
     const cancel = vi.fn()
-    void noteUpload(upload.promise, { isWanted: () => !cancel.mock.calls.length, cancel })
+    let isPaused = false
+    const pause = () => {
+      isPaused = true
+      return () => (isPaused = false)
+    }
+    void noteUpload(upload.promise, { isWanted: () => !cancel.mock.calls.length, cancel, pause })
 
     async function closeWith(answer: string) {
       const closings = [close(), close()]
       await vi.waitUntil(() => document.body.textContent.includes('Cancel uploading?'), 60_000)
+      expect(isPaused).toBe(true)
       await press(answer)
       return closings[0]
     }
     await closeWith('No')
-    expect(cancel).not.toHaveBeenCalled()
+    expect([cancel.mock.calls.length, isPaused]).toEqual([0, false])
 
     const closing = closeWith('Yes')
     await vi.waitUntil(() => cancel.mock.calls.length, 60_000)

@@ -66,7 +66,7 @@ export function useUploadBox() {
     isChecking = false
     if (mustStop) return
     await withConsent((consent) =>
-      noteUpload(upload(consent), { isWanted: isCancellable, cancel: submitCancelUpload })
+      noteUpload(upload(consent), { isWanted: isCancellable, cancel: submitCancelUpload, pause })
     )
   }
 
@@ -107,9 +107,22 @@ export function useUploadBox() {
     pageLength: share.shareBookInfo.pagesLength
   })
 
-  function closeBox() {
-    if (run.value) void mayCancelUpload().then((isAgreed) => isAgreed && submitCancelUpload())
-    else store.ToolBar.TOGGLE_BOOK_UPLOAD_PANPEL(false)
+  async function closeBox() {
+    if (!run.value) return store.ToolBar.TOGGLE_BOOK_UPLOAD_PANPEL(false)
+    const goOn = pause()
+    const isAgreed = await mayCancelUpload()
+    goOn()
+    if (isAgreed) submitCancelUpload()
+  }
+
+  /** Behind a question it would go on to its end, and replace the older book. Gives what lets it go on. */
+  function pause() {
+    const current = run.value
+    if (current?.shown.uploadStatus !== UploadState.uploading) return () => {}
+    current.togglePause()
+    return () => {
+      if (current.shown.uploadStatus === UploadState.paused) current.togglePause()
+    }
   }
 
   const isCancellable = () => ![undefined, UploadState.completing].includes(run.value?.shown.uploadStatus)
