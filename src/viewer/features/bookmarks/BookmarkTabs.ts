@@ -78,7 +78,8 @@ export class BookmarkTabs {
   private sideOf(page: number): 'left' | 'right' {
     const { turner, layout } = this.viewer
     const { left, right } = turner.spread
-    if (!layout.twoPages || page === right) return 'right'
+    if (!layout.twoPages) return left ? 'left' : 'right'
+    if (page === right) return 'right'
     if (page === left) return 'left'
     return turner.sideOf(page > Math.max(left, right) ? 1 : -1)
   }
