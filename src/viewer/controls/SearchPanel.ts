@@ -1,3 +1,4 @@
+import { UNSPACED } from '@share/book/searchTexts.ts'
 import type { Lock } from '../book/Lock.ts'
 import type { PageTexts } from '../book/PageTexts.ts'
 import { findBoxes, searchPages, type Hit } from '../book/search.ts'
@@ -100,7 +101,8 @@ export class SearchPanel implements Panel {
     this.hits = []
     this.isVisiting = false
     const least = this.settings.number('leastSearchChar', 2)
-    const isLongEnough = wanted.length >= least
+    // In Chinese and Japanese, one sign may be a word.
+    const isLongEnough = wanted.length >= least || UNSPACED.test(wanted)
     this.wanted = isLongEnough ? wanted : ''
     this.view.renewLayers()
     if (!isLongEnough) {
