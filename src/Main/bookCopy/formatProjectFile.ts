@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { readdir, readFile } from 'node:fs/promises'
+import { readdir } from 'node:fs/promises'
 import path from 'node:path'
 import { PDF_READER_DATA } from '@share/tools/pdfReaderData.ts'
 import type { AssistantConfig } from '@share/book/blocks.ts'
@@ -12,6 +12,7 @@ import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors.ts'
 import { RELATIVE_ASSISTANT_DIR, RELATIVE_FILES_EXTFILE_DIR } from '@share/paths/folderNames.ts'
 import { LANGUAGES_DIR } from '@share/viewerLanguages/languageFiles.ts'
 import { ProjectDirectory } from '../bookSkeleton/index.ts'
+import { withoutUnused } from '../pageFiles/index.ts'
 import { initTemplate } from '../templateModule/index.ts'
 import { publishedAttachment, removePrograms } from '../gate/index.ts'
 import {
@@ -224,19 +225,4 @@ async function copyFolders({ book, source, target, placeFile, beat, take }: Copy
     await placeFolder(source.FILES_PREVIEW_DIR, target.FILES_PREVIEW_DIR, placeFile)
   }
   beat()
-}
-
-/**
- * The films and pictures of a deleted page stay in the working book, but must reach no reader. The editor's own page is
- * laid there anew whenever it is needed.
- */
-async function withoutUnused(source: ProjectDirectory, placeFile: PlaceFile): Promise<PlaceFile> {
-  const data = await readFile(source.FILES_EDITOR_CONFIG_FILE, 'utf8').catch(() => undefined)
-  return async (from, to) => {
-    const isUnused =
-      from === source.FILES_EDITOR_INDEX_HTML_FILE ||
-      (path.dirname(from) === source.FILES_EDITOR_EXTFILE_DIR &&
-        data?.includes(path.basename(from)) === false)
-    if (!isUnused) await placeFile(from, to)
-  }
 }

@@ -14,3 +14,4 @@ export {
   relabelPositionFile,
   wordsOf
 } from './searchFiles.ts'
+export { withoutUnused } from './withoutUnused.ts'

@@ -109,7 +109,7 @@ const BOOK = {
   'index.html': 'page',
   'javascript/editor.js': 'links',
   'javascript/config.js':
-    'var htmlConfig = {"leafcast_pages":[],"bookConfig":{"largePageWidth":100,"largePageHeight":200}}'
+    'var htmlConfig = {"leafcast_pages":[{},{},{},{}],"bookConfig":{"largePageWidth":100,"largePageHeight":200}}'
 }
 
 function openBook(files: Record<string, string>) {
@@ -291,7 +291,8 @@ test("a package brings looks only: neither a page as the logo, nor its maker's a
   })
 })
 
-const ITEMS = 'var readerConfig = {"pages":[{"items":[]}]}'
+const ITEMS =
+  'var readerConfig = {"pages":[{"items":[{"content":{"kind":"video","src":"files/extfile/film.mp4"}}]}]}'
 
 test('editor data replaces that of the book; only a book that had none gets a new page and loses its links', async () => {
   const unsaved = 'var readerConfig = {"pageEditor":[]}'
@@ -305,9 +306,11 @@ test('editor data replaces that of the book; only a book that had none gets a ne
     'files/config.js': `${ITEMS};run()`,
     'files/textSvgConfig.js': 'run()',
     'files/extfile/film.mp4': 'film',
-    'files/extfile/film.php': 'run()'
+    'files/extfile/film.php': 'run()',
+    'files/extfile/of deleted page.mp4': 'film'
   })
   const entry = await save()
+  expect(Object.keys(readFiles(store)).filter((name) => name.includes('deleted'))).toEqual([])
 
   openBook({ 'files/editor/files/config.js': 'own', 'files/editor/files/own.png': 'own' })
   for (const template of without) await use(template, 'editorFolder')
@@ -327,6 +330,15 @@ test('editor data replaces that of the book; only a book that had none gets a ne
       'javascript/editor.js': 'var pageEditor = {"setting":{},"pageAnnos":[]};'
     })
   }
+})
+
+test("a template brings nothing for pages that the open book doesn't have", async () => {
+  const item = (src: string) => ({ items: [{ content: { kind: 'image', src } }] })
+  const pages = ['a.png', '', '', '', 'hidden.png'].map(item)
+  writeFiles(EDITOR_PATH, { 'files/config.js': `var readerConfig = ${JSON.stringify({ pages })}` })
+  await use(await save(), 'editorFolder')
+  const { 'files/config.js': brought } = readFiles(EDITOR_PATH)
+  expect([brought.includes('a.png'), brought.includes('hidden')]).toEqual([true, false])
 })
 
 test("a template's elements keep their shape in a book of another", async () => {

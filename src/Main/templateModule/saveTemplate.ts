@@ -10,9 +10,11 @@ import {
 import type { MyTemplateConfig, MyTemplateEntry } from '@share/moduleTypes/myTemplate.ts'
 import { EXTFILE_DIR_NAME } from '@share/paths/folderNames.ts'
 import type { Secrets } from '../../shell/index.ts'
+import { workingBook } from '../bookSkeleton/index.ts'
 import { FOLDER_PATH } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'
-import { FsUtils, placeInside } from '../utils/index.ts'
+import { withoutUnused } from '../pageFiles/index.ts'
+import { copyAsNew, placeFolder, placeInside } from '../utils/index.ts'
 import { carryFiles } from './templateFiles.ts'
 import { coverFile, EDITOR_FOLDER, inNewTemplateFolder, MAIN_JSON, readEntry } from './templateFolder.ts'
 import { changeTemplateList } from './templateList.ts'
@@ -64,7 +66,8 @@ async function takeFiles(config: MyTemplateConfig, folder: string) {
     })
   }
   if (existsSync(config.editorFolder)) {
-    await FsUtils.COPY_FILE(config.editorFolder, path.join(folder, EDITOR_FOLDER))
+    const target = path.join(folder, EDITOR_FOLDER)
+    await placeFolder(config.editorFolder, target, await withoutUnused(workingBook(), copyAsNew))
     config.editorFolder = EDITOR_FOLDER
   }
 }

@@ -135,10 +135,13 @@ async function fitToOpenBook(dataFile: string) {
   const book = await readConfigJs()
   const { largePageWidth, largePageHeight } = book.bookConfig
   const size = { width: Number(largePageWidth), height: Number(largePageHeight) }
-  const stored = await readMediaEditor(dataFile)
+  const template = await readMediaEditor(dataFile)
+  // What was placed on further pages would go out with the book, unseen: perhaps another customer's photos.
+  const pages = template.pages.slice(0, book.leafcast_pages.length)
+  const stored = pages.length < template.pages.length ? { ...template, pages } : template
   const data = fitItems(stored, size)
   if (data.marksPdfLinks) await keepPdfLinks(data, book)
-  else if (data === stored) return
+  else if (data === template) return
   await replaceFile(dataFile, `var readerConfig = ${JSON.stringify(data)};`)
 }
 
