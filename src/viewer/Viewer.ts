@@ -126,7 +126,7 @@ export class Viewer {
       if (!turner.spreads.length) return
       if (hasNewSpreads) turner.open(layout.spreads(), sight.page)
       else turner.refresh()
-      sight.keep()
+      sight.keep(hasNewSpreads)
     })
     turner.turned.on(() => {
       closeUps.clear()

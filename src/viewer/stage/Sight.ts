@@ -43,12 +43,12 @@ export class Sight {
     if (point) this.zoom.bring(point, this.onDesk(place))
   }
 
-  /** To be called when the book has been laid out anew. */
-  keep() {
+  /** To be called when the book has been laid out anew. Where pages have come or gone, the one being read fills the window. */
+  keep(hasNewSpreads: boolean) {
     const { seen } = this
     const point = seen && this.pointOf(seen.place)
     if (!point) return
-    this.zoom.hold(point, this.onDesk(seen.at))
+    this.zoom.hold(point, this.onDesk(hasNewSpreads ? seen.place : seen.at))
     // Where the book ends, the place may have to give way; in the next window it needn't.
     this.seen = seen
   }

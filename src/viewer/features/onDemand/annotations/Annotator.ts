@@ -8,6 +8,8 @@ import { NoteTools } from './NoteTools.ts'
 
 /** How near to a note the eraser takes it, as a share of the page's width. */
 const ERASER_REACH = 0.012
+/** In pixels. */
+const AROUND_TOOLS = 10
 
 /** A page while it is written on: all its notes, and the one that is being drawn. */
 interface Sheet {
@@ -55,6 +57,8 @@ export class Annotator {
     }
     this.tools.update(this.notes)
     stage.desk.append(this.tools.element)
+    // The first lines of a page are written on, too.
+    this.viewer.layout.keepClear(this, { top: this.tools.element.offsetHeight + AROUND_TOOLS })
     document.addEventListener('keydown', this.pressed)
     addEventListener('pagehide', this.endWriting)
     return () => {
@@ -62,6 +66,7 @@ export class Annotator {
       removeEventListener('pagehide', this.endWriting)
       document.removeEventListener('keydown', this.pressed)
       this.tools.element.remove()
+      this.viewer.layout.keepClear(this, {})
       this.show(false)
       this.bridgeRepaint()
     }
