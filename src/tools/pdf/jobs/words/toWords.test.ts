@@ -26,6 +26,7 @@ test.each([
   ['a divided word goes on', `a divi${DIVISION}\r\nded word`, ['a ', 'divi', 'ded ', 'word']],
   ["browsers' hyphen", 'a divi\u2010\r\nded word', ['a ', 'divi', 'ded ', 'word']],
   ['a written hyphen', `well${DIVISION}\r\nknown divi\u2010\r\nded`, ['well-', 'known ', 'divi', 'ded']],
+  ['a hyphen of its own', `Jean${DIVISION}\r\nPaul, B${DIVISION}\r\n12`, ['Jean-', 'Paul, ', 'B-', '12']],
   ['an unused place to divide', 'di\u00advided', ['divided']],
   ['an accent over its letter', 'W¨\burde, `l`', ['Würde, ', '`l`']],
   ['a syllable in pieces', 'मानव अधि \bकार', ['मानव ', 'अधिकार']],

@@ -48,6 +48,8 @@ function gather(letters: Letter[]): PlacedWord[] {
       const last = words.at(-1)
       if (last && text && !isDivided && !last.word.endsWith(' ')) last.word += ' '
     } else if (text > ' ') {
+      const before = words.at(-1)
+      if (isDivided && before && hasHyphen(before.word, text)) before.word += '-'
       isDivided = false
       // Such a word is one character, so that what was found can be marked closely.
       const standsAlone = text >= FIRST_UNSPACED && UNSPACED.test(text)
@@ -66,3 +68,7 @@ function gather(letters: Letter[]): PlacedWord[] {
   end()
   return words
 }
+
+/** Whether a word that is divided at a line's end has a hyphen there anyway, as "Jean-Paul", "COVID-19" and addresses do. */
+const hasHyphen = (word: string, next: string) =>
+  /\p{N}/u.test(next) || (/\p{Ll}$/u.test(word) && /\p{Lu}/u.test(next)) || /^www\.|:\/\/|@/.test(word)
