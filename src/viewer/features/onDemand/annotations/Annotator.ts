@@ -59,11 +59,13 @@ export class Annotator {
     stage.desk.append(this.tools.element)
     // The first lines of a page are written on, too.
     this.viewer.layout.keepClear(this, { top: this.tools.element.offsetHeight + AROUND_TOOLS })
+    document.addEventListener('pointerdown', this.touched, true)
     document.addEventListener('keydown', this.pressed)
     addEventListener('pagehide', this.endWriting)
     return () => {
       this.endWriting()
       removeEventListener('pagehide', this.endWriting)
+      document.removeEventListener('pointerdown', this.touched, true)
       document.removeEventListener('keydown', this.pressed)
       this.tools.element.remove()
       this.viewer.layout.keepClear(this, {})
@@ -117,8 +119,7 @@ export class Annotator {
   }
 
   private begin(sheet: Sheet, event: PointerEvent) {
-    if (event.button !== 0) return
-    if (!event.isPrimary) return this.abandon()
+    if (event.button !== 0 || !event.isPrimary) return
     const [x, y] = this.place(sheet, event)
     const { kind, colour, size } = this.tools
     if (kind === 'eraser') return this.erase(sheet, x, y)
@@ -132,8 +133,9 @@ export class Annotator {
     this.paint(sheet)
   }
 
-  /** A second finger means another thing than drawing, whichever page it is on. */
-  private abandon() {
+  /** A second finger means another thing than drawing, wherever it is. */
+  private readonly touched = ({ isPrimary }: PointerEvent) => {
+    if (isPrimary) return
     for (const sheet of this.sheets.filter(({ drawing }) => drawing)) {
       sheet.drawing = null
       this.paint(sheet)
