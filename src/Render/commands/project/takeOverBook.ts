@@ -29,6 +29,14 @@ export async function takeOverBook(
   reConfigFileData(book)
   if (panels) showPanelContent(panels)
   await readOutputsetting()
+  // Once it is saved, its project says it too.
+  if (imported.importedFolder && !ToolBar.HtmlOutputSetting.isGet)
+    Object.assign(ToolBar.HtmlOutputSetting, imported.importedOptions, {
+      savePath: imported.importedFolder,
+      filename: imported.importedPage,
+      htmlTitle: imported.importedTitle,
+      isGet: true
+    })
   rememberAsSaved()
   if (lostPages.length) tellLostPages(lostPages)
 }
