@@ -35,7 +35,7 @@ export function useConvertSettings(kind: DialogKind = {}, initial?: PDFConvertOp
     opts.textDefinition = form.textDefinition
   })
 
-  /** Takes the engine and the cutting of the last import. The open book has a direction of its own. */
+  /** Takes the engine and the cutting of the last import. The open book, which gets new pages, has its own direction. */
   async function recall(isForOpenBook: boolean) {
     renderEngine.value = (await getStoreData<string>(SettingsStoreTypes.RENDER_ENGINE)) ?? renderEngine.value
     pagination.value = (await getStoreData<string>(SettingsStoreTypes.PAGE_SET)) ?? pagination.value
