@@ -252,6 +252,10 @@ test('a copy of another name is another book for its readers, unless it fails; o
     ids.push(Main.projectClientBookId === 'original')
   }
   expect(ids).toEqual([true, true, false])
+
+  answers.set('SHOW_SAVE_WINDOW', succeed(path.join(root, 'year 2025.vdpk')))
+  await saveAs()
+  expect(Main.projectClientBookId).toBe('original')
 })
 
 test('no save begins at a place whose disk does not answer, and the wait for it can be given up', async () => {

@@ -120,12 +120,16 @@ export async function saveAs() {
   await (isCopy ? saveAsCopy(savePath) : saveProjectAsVdpk(savePath))
 }
 
+/** Of the projects that copies were made of: who goes back to one by saving over it continues it. */
+const idsOfOriginals = new Map<string, string>()
+
 /** A copy of another name, such as the next year's report, is another book: its readers' notes are its own. */
 async function saveAsCopy(savePath: string) {
   // While the original is still known by its ID.
   await givePublishedToProject()
   const originalId = store.Main.projectClientBookId
-  store.Main.projectClientBookId = String(Date.now())
+  idsOfOriginals.set(store.ToolBar.projectPath, originalId)
+  store.Main.projectClientBookId = idsOfOriginals.get(savePath) ?? String(Date.now())
   const { status } = await saveProjectAsVdpk(savePath)
   if (status !== 1) store.Main.projectClientBookId = originalId
 }
