@@ -7,6 +7,7 @@ import { store } from '@render/store/index.ts'
 import { forgetPreviousBook } from '../book/forgetPreviousBook.ts'
 import { reConfigFileData } from '../book/loadBook.ts'
 import { showPanelContent } from '../book/panelContent.ts'
+import { optionsOfImported } from '../output/optionsOfImported.ts'
 import { readOutputsetting } from '../output/outputSetting.ts'
 import { rememberAsSaved } from './savedRecord.ts'
 
@@ -31,12 +32,7 @@ export async function takeOverBook(
   await readOutputsetting()
   // Once it is saved, its project says it too.
   if (imported.importedFolder && !ToolBar.HtmlOutputSetting.isGet)
-    Object.assign(ToolBar.HtmlOutputSetting, imported.importedOptions, {
-      savePath: imported.importedFolder,
-      filename: imported.importedPage,
-      htmlTitle: imported.importedTitle,
-      isGet: true
-    })
+    Object.assign(ToolBar.HtmlOutputSetting, optionsOfImported(), { isGet: true })
   rememberAsSaved()
   if (lostPages.length) tellLostPages(lostPages)
 }
