@@ -1,7 +1,7 @@
 /** What each book was last published with. A format has a list of its own, with the latest book first. */
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { getStoreData, setStoreData } from '@render/commonUtils/storeData.ts'
-import { isOfBook, marksToRemember, openBook, ownAmong, type OfBook } from './ofBook.ts'
+import { isOfBook, marksToRemember, openBook, ownAmong, type Book, type OfBook } from './ofBook.ts'
 
 const { PUBLISHED_APPS, PUBLISHED_EXES, PUBLISHED_MAC_APPS, PUBLISHED_PLUGINS } = SettingsStoreTypes
 const LISTS = [PUBLISHED_APPS, PUBLISHED_EXES, PUBLISHED_MAC_APPS, PUBLISHED_PLUGINS] as const
@@ -28,12 +28,12 @@ export async function rememberPublished(list: BookList, options: object, book = 
 }
 
 /** What was published before its book had a project belongs to the first one, and to none of its copies. */
-export async function givePublishedToProject() {
-  const { ofBook } = openBook()
+export async function givePublishedToProject(book: Book) {
+  const { ofBook } = book
   const isWithoutProject = (published: OfBook) => !published.ofBook?.[0]
   for (const list of LISTS) {
     const books = await publishedBooks(list)
-    const own = ownAmong(books)
+    const own = ownAmong(books, book)
     if (own && isWithoutProject(own))
       setStoreData(
         list,
@@ -42,6 +42,6 @@ export async function givePublishedToProject() {
   }
   for (const key of LAST_OPTIONS) {
     const last = await getStoreData<OfBook>(key)
-    if (last && isWithoutProject(last) && isOfBook(last)) setStoreData(key, { ...last, ofBook })
+    if (last && isWithoutProject(last) && isOfBook(last, book)) setStoreData(key, { ...last, ofBook })
   }
 }

@@ -1,13 +1,20 @@
 import { toMD5 } from '@share/codec/md5.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
-import { openBook, ownAmong, type Book } from './ofBook.ts'
+import { openBook, ownAmong, type Book, type OfBook } from './ofBook.ts'
 import { publishedBooks, rememberPublished } from './publishedBooks.ts'
 
 const { PUBLISHED_EXES } = SettingsStoreTypes
 
+interface Program {
+  readerId: string
+}
+
+const publishedPrograms = () => publishedBooks<Program>(PUBLISHED_EXES)
+
 /** By this a program finds what its reader has written into an earlier edition. A copy of a project has the same book ID. */
-export async function readerIdOfBook(book = openBook()): Promise<string> {
-  const programs = await publishedBooks<{ readerId: string }>(PUBLISHED_EXES)
+export const readerIdOfBook = async (book = openBook()) => readerIdAmong(await publishedPrograms(), book)
+
+function readerIdAmong(programs: (Program & OfBook)[], book: Book): string {
   const own = ownAmong(programs, book)
   if (own) return own.readerId
   const id = book.ofBook[2]
@@ -18,8 +25,8 @@ export async function readerIdOfBook(book = openBook()): Promise<string> {
 
 /** The other options of a batch hold for all its books, and are none's own. */
 export async function readerIdInBatch(book: Book): Promise<string> {
-  const readerId = await readerIdOfBook(book)
-  const isKnown = ownAmong(await publishedBooks(PUBLISHED_EXES), book)
-  if (!isKnown) await rememberPublished(PUBLISHED_EXES, { readerId }, book)
+  const programs = await publishedPrograms()
+  const readerId = readerIdAmong(programs, book)
+  if (!ownAmong(programs, book)) await rememberPublished(PUBLISHED_EXES, { readerId }, book)
   return readerId
 }

@@ -15,6 +15,7 @@ import { getDirName } from '@render/commonUtils/paths.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 import { showFailure } from '@render/components/messages/showFailure.ts'
 import { oneAtATime } from '../book/oneAtATime.ts'
+import { openBook, type Book } from '../output/ofBook.ts'
 import { givePublishedToProject } from '../output/publishedBooks.ts'
 import { withConsent } from '../output/withConsent.ts'
 import { getSaveProFileName } from '../output/fileNames.ts'
@@ -34,16 +35,21 @@ let running: Promise<unknown> = Promise.resolve()
 /** Resolves when no project file is being written. */
 export const untilSaved = () => running
 
-export function saveProjectAsVdpk(savePath: string): Promise<ReturnData> {
-  const saving = save(savePath)
+/** What was published so far belongs to the `original` that a copy is made of. */
+export function saveProjectAsVdpk(savePath: string, original = openBook()): Promise<ReturnData> {
+  const saving = save(savePath, original)
   running = saving.catch(() => {})
   return saving
 }
 
-async function save(savePath: string): Promise<ReturnData> {
+async function save(savePath: string, original: Book): Promise<ReturnData> {
   // Closing the window saves without a press in the header, and a project keeps its pages plain.
   cancelPswPreview()
   const reply = await withConsent((consent) => pack(savePath, consent))
+  if (reply?.status === 1) {
+    const [project, ...marks] = original.ofBook
+    await givePublishedToProject({ ...original, ofBook: [project || savePath, ...marks] })
+  }
   return reply ?? new ErrorReturnData('', NO_FILE_CHOSEN)
 }
 
@@ -64,11 +70,7 @@ async function pack(savePath: string, consent: Consent): Promise<ReturnData> {
       return isCancelled ? new ErrorReturnData('') : askToSave(savePath, consent)
     })
     if (reply.status === 1) {
-      const isFirst = !store.ToolBar.projectPath
-      // A copy gets nothing of it, whether its original was published before it was saved or has gone through a batch.
-      if (!isFirst) await givePublishedToProject()
       store.ToolBar.PROJECT_PATH(savePath)
-      if (isFirst) await givePublishedToProject()
       emitter.emit('ISREFRESH_IFRAME')
       await putInRecentList(savePath)
     } else if (isCancelled) return new ErrorReturnData('', NO_FILE_CHOSEN)
@@ -125,12 +127,11 @@ const idsOfOriginals = new Map<string, string>()
 
 /** A copy of another name, such as the next year's report, is another book: its readers' notes are its own. */
 async function saveAsCopy(savePath: string) {
-  // While the original is still known by its ID.
-  await givePublishedToProject()
-  const originalId = store.Main.projectClientBookId
-  idsOfOriginals.set(store.ToolBar.projectPath, originalId)
+  const original = openBook()
+  const [project, , originalId] = original.ofBook
+  idsOfOriginals.set(project, originalId)
   store.Main.projectClientBookId = idsOfOriginals.get(savePath) ?? String(Date.now())
-  const { status } = await saveProjectAsVdpk(savePath)
+  const { status } = await saveProjectAsVdpk(savePath, original)
   if (status !== 1) store.Main.projectClientBookId = originalId
 }
 

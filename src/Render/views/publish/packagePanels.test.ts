@@ -9,6 +9,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { i18n, setI18nLanguage } from '@render/commonUtils/lang/i18n.ts'
 import { answers, sent, succeed } from '@render/testing/host.ts'
 import { buttonNamed, press } from '@render/testing/page.ts'
+import { openBook as bookInStore } from '@render/commands/output/ofBook.ts'
 import { givePublishedToProject } from '@render/commands/output/publishedBooks.ts'
 import { store } from '@render/store/index.ts'
 import {
@@ -170,7 +171,7 @@ test('each book keeps the app that its readers have, and gets no other one', asy
   await type('ID 4', 'album')
   await publish()
   await openBook('/a/Autumn.vdpk', '', '7')
-  await givePublishedToProject()
+  await givePublishedToProject(bookInStore())
   expect(await openBook('/a/Winter.vdpk', '', '7')).toBe('com.acme.app.winter.1')
   expect(await openBook('/a/Autumn.vdpk', '/c/Autumn.pdf', '8')).toBe('com.acme.app.album.1')
   expect(field('Name').value).toBe('Garden')
