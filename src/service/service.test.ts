@@ -125,10 +125,20 @@ describe('accounts', () => {
     expect((await ask('login', '', { uName: email, uPass: newPassword })).status).toBe(1)
   })
 
-  test('signing out ends that sign-in alone, with the upload that only it could end', async () => {
-    const [token, other] = [await signUp('fay@example.com'), await signIn('fay@example.com')]
+  /** Presses the button as a browser does, without scripts. */
+  async function logOutOnPage(token: string) {
+    const page = await read(`${site}${ACCOUNT_PAGES.account}?cfg_id=${token}`)
+    const [, action, field, value] = /action="\/(.*?)".*?name="(.*?)" value="(.*?)"/s.exec(page)!
+    expect((await submit(action, { [field]: value })).url).toBe(site + PUBLIC_PAGES.manageBooks)
+  }
+
+  test.each([
+    ['fay@example.com', 'in the program', (token: string) => ask('logout', token)],
+    ['gus@example.com', 'on a page', logOutOnPage]
+  ])('%s, who signs out %s, ends that sign-in alone, with its upload', async (name, _where, signOut) => {
+    const [token, other] = [await signUp(name), await signIn(name)]
     const uploads = await Promise.all([token, other].map((sender) => ask('creatBook', sender, {})))
-    expect(await ask('logout', token)).toMatchObject({ status: 1 })
+    await signOut(token)
     expect((await fetch(`${site}${ACCOUNT_PAGES.books}?cfg_id=${token}`)).url).toBe(
       site + PUBLIC_PAGES.manageBooks
     )

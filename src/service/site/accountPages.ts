@@ -1,4 +1,4 @@
-import { Router } from 'express'
+import { Router, urlencoded } from 'express'
 import { ACCOUNT_PAGES, PUBLIC_PAGES, TOKEN_KEY } from '@share/online/endpoints.ts'
 import { bookAddress } from '../books/bookFiles.ts'
 import type { Account } from '../data/Accounts.ts'
@@ -6,6 +6,9 @@ import type { Book } from '../data/Books.ts'
 import type { Service } from '../Service.ts'
 import { textIn } from './fields.ts'
 import { html, sendPage, type Markup } from './markup.ts'
+import { signOut } from './signOut.ts'
+
+const LOG_OUT = 'manage/logout'
 
 const NO_PAYMENTS = html`<p>
   This service takes no payments. There is nothing to buy: hosting is free for every account.
@@ -14,14 +17,22 @@ const NO_BOOKS = html`<p>No books yet. Open one in Folionix and choose "Upload O
 
 const day = (seconds: number) => new Date(seconds * 1000).toISOString().slice(0, 10)
 
-/** The pages about one account. They keep no cookie: the books, on the same host, could read it. */
+/** A form, since a mere link could be followed by whoever looks ahead for the user. */
+const logOutForm = (token: string) =>
+  html`<form class="log-out" method="post" action="/${LOG_OUT}">
+    <input type="hidden" name="${TOKEN_KEY}" value="${token}" />
+    <button>Log Out</button>
+  </form>`
+
+/** The pages about one account. No cookie signs in here: the books, on the same host, could read it. */
 export function accountPages(service: Service) {
   const router = Router()
 
   function addPage(path: string, title: string, content: (account: Account) => Markup) {
     router.get(`/${path}`, ({ query }, response) => {
-      const account = service.accounts.withToken(textIn(query, TOKEN_KEY))
-      if (account) sendPage(response, title, content(account))
+      const token = textIn(query, TOKEN_KEY)
+      const account = service.accounts.withToken(token)
+      if (account) sendPage(response, title, html`${logOutForm(token)} ${content(account)}`)
       else response.redirect(`/${PUBLIC_PAGES.manageBooks}`)
     })
   }
@@ -69,6 +80,13 @@ export function accountPages(service: Service) {
         </dl>
         <a href="/${PUBLIC_PAGES.changePassword}">Change Password</a>`
   )
+  router.post(`/${LOG_OUT}`, urlencoded(), ({ body }, response) => {
+    const account = service.accounts.withToken(textIn(body, TOKEN_KEY))
+    if (account) signOut(service, account)
+    // In spite of "no-store", the back button would show the account's pages until a cookie changes (bfcache).
+    response.cookie('loggedOut', Date.now(), { maxAge: 1000, httpOnly: true })
+    response.redirect(303, `/${PUBLIC_PAGES.manageBooks}`)
+  })
   return router.get(`/${PUBLIC_PAGES.points}`, (_request, response) =>
     sendPage(response, 'Points', NO_PAYMENTS)
   )

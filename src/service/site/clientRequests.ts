@@ -7,6 +7,7 @@ import type { SignedIn } from '../data/Accounts.ts'
 import type { Book, BookTexts } from '../data/Books.ts'
 import type { Service } from '../Service.ts'
 import { numberIn, textIn } from './fields.ts'
+import { signOut } from './signOut.ts'
 
 const STATUS = { success: 1, wrongPassword: 0, refused: -1, notSignedIn: NOT_SIGNED_IN }
 
@@ -74,8 +75,7 @@ export function clientRequests(service: Service) {
   })
 
   forAccount(appInterface.logout, (account) => {
-    books.cancelUploadsOf(account)
-    accounts.endSignIn(account)
+    signOut(service, account)
     return {}
   })
 

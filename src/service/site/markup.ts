@@ -20,7 +20,7 @@ const STYLE = new Markup(`
   body { margin: 0; padding: 48px 16px; background: #f3f5f8; color: #1b2230; font: 14px/22px Inter, system-ui, sans-serif }
   header, main { box-sizing: border-box; max-width: 520px; margin: 0 auto }
   header { margin-bottom: 16px; color: #545f72; font-weight: 600; text-align: center }
-  main { padding: 32px; border: 1px solid #e2e6ec; border-radius: 12px; background: #fff }
+  main { position: relative; padding: 32px; border: 1px solid #e2e6ec; border-radius: 12px; background: #fff }
   h1 { margin: 0 0 16px; font-size: 22px; font-weight: 600 }
   p, small, dt { color: #545f72 }
   a { color: #2559d0 }
@@ -34,6 +34,8 @@ const STYLE = new Markup(`
   li img { width: 48px; height: 64px; object-fit: contain }
   li div { flex: 1; overflow-wrap: anywhere }
   small { display: block }
+  .log-out { position: absolute; top: 25px; right: 32px }
+  .log-out button { border-color: #cfd5de; background: #fff; color: #2559d0 }
   [role='alert'] { color: #c93a32 }
 `)
 
