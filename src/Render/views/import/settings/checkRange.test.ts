@@ -20,4 +20,7 @@ test.each([
   expect(checkRange(range, pageCount)).toBe(objection)
 })
 
-test('a range may be typed with Arabic digits and commas', () => expect(plainRange('١-٤،٧')).toBe('1-4,7'))
+test.each(['١-٤،٧', '1-4，7', '１－４、７', '1ー4、7'])(
+  'the range "%s" comes from another keyboard',
+  (typed) => expect(plainRange(typed)).toBe('1-4,7')
+)

@@ -1,7 +1,10 @@
 import { plainDigits } from '@share/tools/plainDigits.ts'
 
 /** A page range as the converter takes it, from any keyboard. */
-export const plainRange = (typed: string) => plainDigits(typed).replaceAll('\u060c', ',')
+export const plainRange = (typed: string) =>
+  plainDigits(typed)
+    .replace(/[،，、]/g, ',')
+    .replace(/[－ー]/g, '-')
 
 const RANGE = /^\d+(?:-\d+)?(?:,\d+(?:-\d+)?)*$/
 
