@@ -168,7 +168,8 @@ test('a project keeps what is switched off, and a publication leaves it out', as
       ]
     },
     configPhoneNumber: { ...new ConfigPhoneNumber(), MultiPhoneNumber: [{ label: 'Ann', number: '123' }] },
-    attachments: [{ file: 'files/extfile/prices.txt', name: 'Prices', size: 1 }]
+    attachments: [{ file: 'files/extfile/prices.txt', name: 'Prices', size: 1 }],
+    hasOwnContents: true
   }
   await save({ panels })
   // A second round, in which the files have the names that the first one gave them.

@@ -68,11 +68,12 @@ export function mendTemplate<Template extends Partial<TemplateContent>>(template
 
 /** The panels' content from anybody's project file. */
 export function soundPanels(stored: unknown): PanelContent {
-  const { voiceAssistant, configPhoneNumber, attachments } = isRecord(stored) ? stored : {}
+  const { voiceAssistant, configPhoneNumber, attachments, hasOwnContents } = isRecord(stored) ? stored : {}
   return {
     voiceAssistant: soundVoiceAssistant(voiceAssistant),
     configPhoneNumber: soundPhoneNumber(configPhoneNumber),
-    attachments: Array.isArray(attachments) ? attachments.filter(isAttachment) : []
+    attachments: Array.isArray(attachments) ? attachments.filter(isAttachment) : [],
+    hasOwnContents: typeof hasOwnContents === 'boolean' ? hasOwnContents : undefined
   }
 }
 

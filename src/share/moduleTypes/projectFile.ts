@@ -24,6 +24,8 @@ export interface PanelContent {
   configPhoneNumber: ConfigPhoneNumber
   /** Those that readers are not offered. */
   attachments: DownloadAttachment[]
+  /** Somebody has worked on the table of contents. Projects of older releases don't say. */
+  hasOwnContents?: boolean
 }
 
 /** What SAVE_VDPK takes. */

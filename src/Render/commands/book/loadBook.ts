@@ -16,7 +16,7 @@ export function reConfigFileData(configData: Partial<BookConfigProto>, notRefres
   Main.PARSE_BOOKCONFIG(book.bookConfig)
   SecondarySider.PARSE_PAGE_SETTING(getSettings(Main.settingData).pageNumberCaption)
   Main.PAGES_INIT(book.leafcast_pages)
-  if (book.ols) getCatalogInfo(book.ols)
+  if (book.ols) showContents(book.ols)
   SecondarySider.BOOKMARK_INIT(book.bmtConfig)
   SecondarySider.SET_USE_LANGUAGE({ lang: book.language })
   if (book.phoneNumber) setPhoneNumber(book.phoneNumber)
@@ -43,7 +43,7 @@ function setPhoneNumber(numbers: PhoneNumber[]) {
 }
 
 /** Loads a table of contents, folded and with nothing selected. */
-function getCatalogInfo(ols: OutlineEntry[]) {
+export function showContents(ols: OutlineEntry[]) {
   store.Main.CATALOG_INFO(prepareForPanel(ols))
   store.Main.CURRENT_POSITION([])
 }

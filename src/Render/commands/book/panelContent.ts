@@ -3,12 +3,13 @@ import { store } from '@render/store/index.ts'
 
 /** Shares its lists with the store, as a snapshot of the book does. */
 export function getPanelContent(): PanelContent {
-  const { configPhoneNumber, downloadconfig } = store.Main
+  const { configPhoneNumber, downloadconfig, hasOwnContents } = store.Main
   const { playInfo, pageAssistantList, spirit } = store.SecondarySider
   return {
     voiceAssistant: { playInfo, pageAssistantList, spirit },
     configPhoneNumber,
-    attachments: downloadconfig.isDownloadAttach ? [] : downloadconfig.attachments
+    attachments: downloadconfig.isDownloadAttach ? [] : downloadconfig.attachments,
+    hasOwnContents
   }
 }
 

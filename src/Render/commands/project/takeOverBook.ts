@@ -29,6 +29,7 @@ export async function takeOverBook(
   Main.SAVE_PROJECT_IMPORT_INFO({ projectHtmlPath: renderResourcePath.INDEX_HTML_PATH })
   reConfigFileData(book)
   if (panels) showPanelContent(panels)
+  Main.hasOwnContents = panels?.hasOwnContents ?? Main.catalogInfo.length > 0
   await readOutputsetting()
   // Once it is saved, its project says it too.
   if (imported.importedFolder && !ToolBar.HtmlOutputSetting.isGet)

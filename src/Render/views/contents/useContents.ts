@@ -83,6 +83,11 @@ export function useContents() {
     show('edit', { caption, page: page ?? '', url: url ?? '' })
   }
 
+  function tell(announce: () => void) {
+    Main.hasOwnContents = true
+    announce()
+  }
+
   function confirm() {
     const { purpose, draft } = form.value!
     const kind = kindOf(draft, Main.catalogPageUrl)
@@ -93,8 +98,7 @@ export function useContents() {
     if (purpose === 'edit') Object.assign(selected.value!, texts)
     else insert(purpose, texts)
     cancel()
-    if (purpose === 'end') announceChangeSoon()
-    else announceChange()
+    tell(purpose === 'end' ? announceChangeSoon : announceChange)
   }
 
   function insert(purpose: 'end' | 'sibling' | 'child', texts: EntryDraft) {
@@ -113,7 +117,7 @@ export function useContents() {
     if (!selected.value) return
     siblings().splice(place(), 1)
     select([])
-    announceChangeSoon()
+    tell(announceChangeSoon)
   }
 
   const canMove = (step: 1 | -1) => Boolean(selected.value && siblings()[place() + step])
@@ -123,7 +127,7 @@ export function useContents() {
     const [list, from] = [siblings(), place()]
     ;[list[from], list[from + step]] = [list[from + step], list[from]]
     selectSibling(from + step)
-    announceChangeSoon()
+    tell(announceChangeSoon)
   }
 
   /** The row that the form stands behind, or in place of; -1 in an empty list. */

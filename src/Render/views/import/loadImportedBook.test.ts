@@ -1,10 +1,12 @@
 // @vitest-environment happy-dom
 import '@render/testing/host.ts'
+import { buttonNamed } from '@render/testing/page.ts'
 import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
 import { PageAssistantItem } from '@share/moduleTypes/voice.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
 import { expect, test, vi } from 'vitest'
 import { getPswData } from '@render/commands/project/getPswData.ts'
+import { sleep } from '@render/commonUtils/sleep.ts'
 import { store } from '@render/store/index.ts'
 import { loadImportedBook } from './loadImportedBook.ts'
 
@@ -39,4 +41,26 @@ test('a re-imported book has audio only for the pages that it has', () => {
   importOnePage(true)
   const { mp3 } = new FinalConfigClass(store).assistantConfig!.Assistant.Resources
   expect(mp3).toEqual({ 0: { file: 'a.mp3', lrc: '' } })
+})
+
+test.each([
+  { edited: false, shown: 'PDF' },
+  { edited: true, answer: 'No', shown: 'own' },
+  { edited: true, answer: 'Yes', shown: 'PDF' }
+])('contents that somebody has edited: $edited, replaced: $answer', async ({ edited, answer, shown }) => {
+  const entry = (caption: string) => ({ caption, page: 1, url: '', level: 1, children: [] })
+  Main.CATALOG_INFO([entry('own')])
+  Main.hasOwnContents = edited
+  const book = plainCopy(new FinalConfigClass(store))
+  book.ols = [entry('PDF')]
+  loadImportedBook(book, { isReimport: true, isFromPdf: true })
+  expect(Main.catalogInfo).toMatchObject([{ caption: edited ? 'own' : 'PDF' }])
+  if (answer) {
+    // Vue drops a click that comes in the same millisecond as its button.
+    await sleep(2)
+    buttonNamed(answer).click()
+    await sleep(0)
+  }
+  expect(Main.catalogInfo).toMatchObject([{ caption: shown }])
+  expect([Main.hasOwnContents, document.querySelector('[role=dialog]')]).toEqual([shown === 'own', null])
 })

@@ -1,9 +1,14 @@
+import type { OutlineEntry } from '@share/book/blocks.ts'
+import { getConfigOls } from '@share/book/bookBlocks.ts'
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
+import { announceChange } from '@render/commands/announce.ts'
 import { forgetPreviousBook } from '@render/commands/book/forgetPreviousBook.ts'
-import { reConfigFileData, reloadBook } from '@render/commands/book/loadBook.ts'
+import { reConfigFileData, reloadBook, showContents } from '@render/commands/book/loadBook.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { toggleHomePage } from '@render/commands/router.ts'
+import { i18n } from '@render/commonUtils/lang/i18n.ts'
+import { askYesOrNo } from '@render/components/questions/askYesOrNo.ts'
 import { store } from '@render/store/index.ts'
 
 /** Makes a freshly converted book the open one and shows it in the workspace. A re-import keeps the book's settings. */
@@ -15,7 +20,7 @@ export function loadImportedBook(
   if (isReimport) {
     // Its readers keep their notes and bookmarks.
     book.bookConfig.ClientBookId = Main.projectClientBookId
-    reloadBook(book, true)
+    reloadWithContents(book)
   } else {
     forgetPreviousBook()
     reConfigFileData(book, true)
@@ -33,4 +38,25 @@ export function loadImportedBook(
   Main.SET_PROJECT_SAVE_STATE(false)
   void toggleHomePage(false)
   emitter.emit('ISREFRESH_IFRAME')
+}
+
+/** Contents that somebody has worked on give way to the PDF's only when he says so. */
+function reloadWithContents(book: BookConfigProto) {
+  const { Main } = store
+  const [outline, own] = [book.ols, getConfigOls(Main.catalogInfo)]
+  Main.hasOwnContents &&= own.length > 0
+  if (Main.hasOwnContents) book.ols = own
+  reloadBook(book, true)
+  if (Main.hasOwnContents && JSON.stringify(outline) !== JSON.stringify(own)) void offerContents(outline)
+}
+
+async function offerContents(outline: OutlineEntry[]) {
+  const { Main } = store
+  const own = Main.catalogInfo
+  const answer = await askYesOrNo(`${i18n.t('primarySider.catalog')} ${i18n.t('message.coverfile')}`)
+  // The system may have opened another project meanwhile.
+  if (answer !== 'confirm' || Main.catalogInfo !== own) return
+  showContents(outline)
+  Main.hasOwnContents = false
+  announceChange()
 }
