@@ -19,12 +19,17 @@ const keyOf = (target: string) => target.toLowerCase()
  */
 export class Targets {
   private owners = new Map<string, string>()
+  /** Those of earlier batches. */
+  private former: Record<string, string> = {}
 
   /** The place of this PDF's book. */
   claim(pdf: string, params: PublishParams, outputDir: string) {
-    const target = this.firstFree(pdf, params, outputDir, (place) =>
-      fs.existsSync(place) ? SOMEBODY_ELSE : pdf
-    )
+    const target = this.firstFree(pdf, params, outputDir, (place) => {
+      if (!fs.existsSync(place)) return pdf
+      const owner = this.former[keyOf(place)] ?? SOMEBODY_ELSE
+      // Nobody has been asked about its own book.
+      return owner === pdf ? SOMEBODY_ELSE : owner
+    })
     setStoreData(`${BATCH_TARGETS}.${keyOf(target)}`, pdf)
     return target
   }
@@ -37,6 +42,7 @@ export class Targets {
     mayReplace: (targets: string[]) => Promise<boolean>
   ) {
     const former = (await getStoreData<Record<string, string>>(BATCH_TARGETS)) ?? {}
+    this.former = former
     const trial = new Targets()
     trial.owners = new Map(this.owners)
     const wanted = new Map<string, string>()
@@ -68,8 +74,10 @@ export class Targets {
     for (let count = 1; ; count++) {
       const target = targetOf(params, outputDir, pdfNameFormat(pdf) + (count > 1 ? `(${count})` : ''))
       const key = keyOf(target)
-      if (!this.owners.has(key)) this.owners.set(key, ownerOf(target))
-      if (this.owners.get(key) === pdf) return target
+      const owner = this.owners.get(key) ?? ownerOf(target)
+      // Another PDF's earlier book waits for that PDF, which is then asked about it.
+      if ([pdf, SOMEBODY_ELSE].includes(owner)) this.owners.set(key, owner)
+      if (owner === pdf) return target
     }
   }
 }

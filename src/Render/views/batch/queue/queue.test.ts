@@ -274,8 +274,11 @@ test('a book of an earlier batch is replaced by its own PDF alone, and its name 
   const stored: Record<string, unknown> = {}
   answers.set('GET_STORE', (key) => succeed(key === 'BATCH_TARGETS' ? stored : undefined)())
   const convert = async (...years: number[]) => {
-    sent.length = 0
     newQueue()
+    return convertMore(...years)
+  }
+  const convertMore = async (...years: number[]) => {
+    sent.length = 0
     add(...years.map((year) => `${year}/Minutes.pdf`))
     const mayReplace = vi.fn(async () => true)
     await queue.start(async (tasks) => {
@@ -284,7 +287,7 @@ test('a book of an earlier batch is replaced by its own PDF alone, and its name 
       await queue.targets.settle(pdfs, publishParams, outputDir, mayReplace)
       return true
     })
-    await reach(...years.map(() => 'success'))
+    await vi.waitFor(() => expect(new Set(states())).toEqual(new Set(['success'])), 60_000)
     for (const [channel, key, value] of sent)
       if (channel === 'SET_STORE') stored[String(key).replace('BATCH_TARGETS.', '')] = value
     return [targets(), mayReplace.mock.calls.flat(2)]
@@ -292,6 +295,8 @@ test('a book of an earlier batch is replaced by its own PDF alone, and its name 
   const [first, second, third] = ['HTML/Minutes', 'HTML/Minutes(2)', 'HTML/Minutes(3)']
   expect(await convert(2023, 2024)).toEqual([[first, second], []])
   expect(await convert(2025, 2024)).toEqual([[third, second], [inHome('out', second)]])
+  expect(await convert(2024)).toEqual([[second], [inHome('out', second)]])
+  expect(await convertMore(2023)).toEqual([[first], [inHome('out', first)]])
   rmSync(inHome('out', first), { recursive: true })
   expect(await convert(2026)).toEqual([[first], []])
 })
