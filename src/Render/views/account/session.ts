@@ -18,10 +18,14 @@ const inTurn = limit(1)
 
 const askService = (account: SignInRequest) => hostChannels.request('SIGN_IN', account)
 
-/** Gives the reply's status: 1 signed in, else one of `ERROR_SIGN_IN_STATUS`. */
-export async function signIn(account: SignInRequest, autoLogin: boolean) {
+/**
+ * Gives the reply's status: 1 signed in, else one of `ERROR_SIGN_IN_STATUS`. An answer that nobody waits for any more signs
+ * nobody in.
+ */
+export async function signIn(account: SignInRequest, autoLogin: boolean, isWanted: () => boolean) {
   const { status, data } = await askService(account)
-  if (status === 1) await inTurn(() => takeOver(account, data, autoLogin))
+  if (status === 1 && !isWanted()) endAtService(await encode(data.token))
+  else if (status === 1) await inTurn(() => takeOver(account, data, autoLogin))
   return status
 }
 
