@@ -122,15 +122,17 @@ export async function saveAs() {
   await (isCopy ? saveAsCopy(savePath) : saveProjectAsVdpk(savePath))
 }
 
-/** Of the projects that copies were made of: who goes back to one by saving over it continues it. */
-const idsOfOriginals = new Map<string, string>()
+/** Of a project and its copies, by their places: who saves one over another continues that one. */
+const idsOfFamily = new Map<string, string>()
 
 /** A copy of another name, such as the next year's report, is another book: its readers' notes are its own. */
 async function saveAsCopy(savePath: string) {
   const original = openBook()
   const [project, , originalId] = original.ofBook
-  idsOfOriginals.set(project, originalId)
-  store.Main.projectClientBookId = idsOfOriginals.get(savePath) ?? String(Date.now())
+  if (idsOfFamily.get(project) !== originalId) idsOfFamily.clear()
+  const id = idsOfFamily.get(savePath) ?? String(Date.now())
+  idsOfFamily.set(project, originalId).set(savePath, id)
+  store.Main.projectClientBookId = id
   const { status } = await saveProjectAsVdpk(savePath, original)
   if (status !== 1) store.Main.projectClientBookId = originalId
 }
