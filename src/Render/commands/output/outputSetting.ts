@@ -1,9 +1,30 @@
+import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { store } from '@render/store/index.ts'
 import { newHtmlOutputSetting } from '@render/store/ToolBar.ts'
 import { fs } from '@render/commonUtils/hostServices.ts'
+import { getStoreData } from '@render/commonUtils/storeData.ts'
 import { iconOfProject } from './chosenIcons.ts'
+import { getSavePath } from './getSavePath.ts'
+import { iconForBook, optionsOfImported, titleForBook, type StoredHtmlOptions } from './htmlOptions.ts'
 import { plainScript, rememberOwnScript } from './projectScript.ts'
+import { optionsForBook } from './textsOfBook.ts'
+
+const TEXTS = ['htmlTitle', 'htmlKeywords', 'savePath', 'filename', 'htmlDesc', 'htmlJs'] as const
+const SWITCHES = ['isCreateHtmlText', 'isOutputZip', 'isAllowSearch', 'disableCaching'] as const
+
+/** Fills in what the next publication of a book without options of its own would begin with. */
+export async function proposeOutputSetting() {
+  const setting = store.ToolBar.HtmlOutputSetting
+  setting.savePath ||= await getSavePath('html', 'html')
+  if (setting.isGet) return
+  const stored = await getStoreData<StoredHtmlOptions>(SettingsStoreTypes.GET_OUTPUT_SETHTML)
+  const last = { ...optionsForBook(stored), ...optionsOfImported() }
+  for (const key of TEXTS) setting[key] = last[key] || setting[key]
+  setting.htmlTitle = titleForBook(setting.htmlTitle)
+  for (const key of SWITCHES) setting[key] = last[key] ?? setting[key]
+  if (last.htmlIcon && fs.existsSync(last.htmlIcon)) setting.htmlIcon = iconForBook(last.htmlIcon)
+}
 
 /** Puts the options of HTML publications into the working book, so that its project file carries them. */
 export async function writeOutputSetting() {

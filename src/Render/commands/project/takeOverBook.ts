@@ -7,8 +7,7 @@ import { store } from '@render/store/index.ts'
 import { forgetPreviousBook } from '../book/forgetPreviousBook.ts'
 import { reConfigFileData } from '../book/loadBook.ts'
 import { showPanelContent } from '../book/panelContent.ts'
-import { optionsOfImported } from '../output/optionsOfImported.ts'
-import { readOutputsetting } from '../output/outputSetting.ts'
+import { proposeOutputSetting, readOutputsetting } from '../output/outputSetting.ts'
 import { rememberAsSaved } from './savedRecord.ts'
 
 /** Shows the book that has just become the working one. `projectPath` is empty when no project file holds it. */
@@ -32,8 +31,10 @@ export async function takeOverBook(
   Main.hasOwnContents = panels?.hasOwnContents ?? Main.catalogInfo.length > 0
   await readOutputsetting()
   // Once it is saved, its project says it too.
-  if (imported.importedFolder && !ToolBar.HtmlOutputSetting.isGet)
-    Object.assign(ToolBar.HtmlOutputSetting, optionsOfImported(), { isGet: true })
+  if (imported.importedFolder) {
+    await proposeOutputSetting()
+    ToolBar.HtmlOutputSetting.isGet = true
+  }
   rememberAsSaved()
   if (lostPages.length) tellLostPages(lostPages)
 }

@@ -5,7 +5,7 @@ import { onBeforeUnmount } from 'vue'
 import { iconAtHand } from '@render/commands/output/chosenIcons.ts'
 import { getStoreData } from '@render/commonUtils/storeData.ts'
 import { store } from '@render/store/index.ts'
-import { usableIcon } from '@render/views/publish/index.ts'
+import { usableIcon } from '@render/commands/output/htmlOptions.ts'
 import { BatchConvert } from './queue/BatchConvert.ts'
 
 /** A dialog's own queue, with the conversion settings of the last batch. It stops when the dialog goes. */

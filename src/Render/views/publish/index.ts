@@ -1,7 +1,6 @@
 import { defineAsyncComponent } from 'vue'
 
 export { default as PtOutputsetting } from './html/PtOutputsetting.vue'
-export { usableIcon } from './html/htmlOptions.ts'
 export { default as IconAndScript } from './html/IconAndScript.vue'
 export { default as OptionsSection } from './form/OptionsSection.vue'
 export { cancelPublish, publication } from './publishClient.ts'

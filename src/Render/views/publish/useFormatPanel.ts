@@ -4,6 +4,7 @@ import type { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { onActivated, onBeforeUnmount, onDeactivated, watch, type Ref } from 'vue'
 import { openBook, ownAmong } from '@render/commands/output/ofBook.ts'
 import { publishedBooks, rememberPublished, type BookList } from '@render/commands/output/publishedBooks.ts'
+import { optionsForBook, optionsOfBook } from '@render/commands/output/textsOfBook.ts'
 import { withConsent } from '@render/commands/output/withConsent.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { getDirName } from '@render/commonUtils/paths.ts'
@@ -14,7 +15,6 @@ import { beforeOutput, OutputAnswer } from './beforeOutput.ts'
 import { usePublishContext } from './context.ts'
 import { cancelPublish } from './publishClient.ts'
 import { runPublication } from './runPublication.ts'
-import { optionsForBook, optionsOfBook } from './textsOfBook.ts'
 
 /** What sets a panel going, and where it then keeps its options. */
 interface Mode {

@@ -3,6 +3,7 @@ import { askedBy, type Consent } from '@share/misc/consent.ts'
 import { HtmlPageOptions } from '@share/moduleTypes/htmlPageOptions.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { reactive, shallowRef, watch } from 'vue'
+import { isHiddenBook } from '@render/commands/output/htmlOptions.ts'
 import { outgoingBook } from '@render/commands/output/outgoingBook.ts'
 import { mayCancelUpload, noteUpload } from '@render/commands/output/runningUploads.ts'
 import { withConsent } from '@render/commands/output/withConsent.ts'
@@ -26,7 +27,11 @@ const COMPLETED = 500
 
 /** What the upload dialog holds and does during one showing. */
 export function useUploadBox() {
-  const uploadHtmlOpts = reactive({ ...new HtmlPageOptions(), htmlTitle: getPublishFileName() })
+  const uploadHtmlOpts = reactive({
+    ...new HtmlPageOptions(),
+    htmlTitle: getPublishFileName(),
+    isAllowSearch: !isHiddenBook()
+  })
   const postOpts = reactive<{ isReplace: boolean; nowCheckedBook?: OnlineBookType }>({ isReplace: false })
   /** The form is shown while there is none. */
   const run = shallowRef<UploadRun>()

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
-import { openBook } from '@render/commands/output/ofBook.ts'
 import { store } from '@render/store/index.ts'
+import { openBook } from './ofBook.ts'
 import { optionsForBook } from './textsOfBook.ts'
 
 test('a book keeps what was typed for it, also when it is saved; a copy of it starts anew', () => {
