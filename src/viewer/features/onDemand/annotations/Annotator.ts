@@ -1,3 +1,4 @@
+import { directionOf } from '@share/drawing/directionOf.ts'
 import { element } from '@viewer/dom.ts'
 import type { PageDecoration } from '@viewer/pages/PageSurface.ts'
 import { pagesOf, sidesOf } from '@viewer/turn/spreads.ts'
@@ -10,12 +11,17 @@ import { NoteTools } from './NoteTools.ts'
 const ERASER_REACH = 0.012
 /** In pixels. */
 const AROUND_TOOLS = 10
+const LETTING_GO = ['pointerup', 'pointercancel'] as const
 
-/** A page while it is written on: all its notes, and the one that is being drawn. */
+type Place = Pick<PointerEvent, 'clientX' | 'clientY'>
+
+/** A page while it is written on: all its notes, and what the hand is at, which counts once it has let go. */
 interface Sheet {
   page: number
   canvas: HTMLCanvasElement
   drawing: Note | null
+  /** What the eraser has left of the notes. */
+  left: Note[] | null
 }
 
 /**
@@ -27,6 +33,8 @@ export class Annotator {
   private readonly tools: NoteTools
   private sheets: Sheet[] = []
   private isOn = false
+  /** Where the eraser was last, while it is used. */
+  private eraser: Place | null = null
   /** The text that is being typed. */
   private writing: { field: HTMLTextAreaElement; end(): void } | null = null
 
@@ -60,12 +68,14 @@ export class Annotator {
     // The first lines of a page are written on, too.
     this.viewer.layout.keepClear(this, { top: this.tools.element.offsetHeight + AROUND_TOOLS })
     document.addEventListener('pointerdown', this.touched, true)
+    for (const name of LETTING_GO) document.addEventListener(name, this.finish)
     document.addEventListener('keydown', this.pressed)
     addEventListener('pagehide', this.endWriting)
     return () => {
       this.endWriting()
       removeEventListener('pagehide', this.endWriting)
       document.removeEventListener('pointerdown', this.touched, true)
+      for (const name of LETTING_GO) document.removeEventListener(name, this.finish)
       document.removeEventListener('keydown', this.pressed)
       this.tools.element.remove()
       this.viewer.layout.keepClear(this, {})
@@ -107,13 +117,11 @@ export class Annotator {
       width: Math.round(width * density),
       height: Math.round(height * density)
     })
-    const sheet: Sheet = { page, canvas, drawing: null }
+    const sheet: Sheet = { page, canvas, drawing: null, left: null }
     this.sheets = this.sheets.filter((other) => other.canvas.isConnected && other.page !== page)
     this.sheets.push(sheet)
     canvas.addEventListener('pointerdown', (event) => this.begin(sheet, event))
     canvas.addEventListener('pointermove', (event) => this.go(sheet, event))
-    for (const name of ['pointerup', 'pointercancel'] as const)
-      canvas.addEventListener(name, () => this.finish(sheet))
     this.paint(sheet)
     return canvas
   }
@@ -122,7 +130,7 @@ export class Annotator {
     if (event.button !== 0 || !event.isPrimary) return
     const [x, y] = this.place(sheet, event)
     const { kind, colour, size } = this.tools
-    if (kind === 'eraser') return this.erase(sheet, x, y)
+    if (kind === 'eraser') return this.erase(sheet, event, event)
     if (kind === 'text') {
       event.preventDefault()
       return this.write(sheet, x, y)
@@ -133,51 +141,66 @@ export class Annotator {
     this.paint(sheet)
   }
 
-  /** A second finger means another thing than drawing, wherever it is. */
+  /** A second finger means another thing than drawing or erasing, wherever it is. */
   private readonly touched = ({ isPrimary }: PointerEvent) => {
     if (isPrimary) return
-    for (const sheet of this.sheets.filter(({ drawing }) => drawing)) {
-      sheet.drawing = null
+    this.eraser = null
+    // The first finger has opened the field.
+    if (!this.writing?.field.value) this.endWriting()
+    for (const sheet of this.sheets.filter(({ drawing, left }) => drawing || left)) {
+      sheet.drawing = sheet.left = null
       this.paint(sheet)
     }
   }
 
   private go(sheet: Sheet, event: PointerEvent) {
     if (!event.isPrimary) return
-    const [x, y] = this.place(sheet, event)
-    if (this.tools.kind === 'eraser' && event.buttons) return this.erase(sheet, x, y)
+    if (this.eraser) return this.erase(sheet, this.eraser, event)
     const { drawing } = sheet
     if (!drawing) return
+    const [x, y] = this.place(sheet, event)
     if (drawing.kind === 'rectangle' || drawing.kind === 'ellipse') drawing.points.splice(2, 2, x, y)
     else drawing.points.push(x, y)
     this.paint(sheet)
   }
 
-  private finish(sheet: Sheet) {
-    const { drawing } = sheet
-    sheet.drawing = null
-    if (drawing) this.change(sheet, [...this.notes.on(sheet.page), drawing])
+  private readonly finish = () => {
+    this.eraser = null
+    for (const sheet of this.sheets) {
+      const { drawing, left } = sheet
+      sheet.drawing = sheet.left = null
+      if (drawing) this.change(sheet, [...this.notes.on(sheet.page), drawing])
+      else if (left) this.change(sheet, left)
+    }
   }
 
-  private erase(sheet: Sheet, x: number, y: number) {
-    const notes = this.notes.on(sheet.page)
-    const left = notes.filter((note) => !isOnNote(note, x, y, ERASER_REACH))
-    if (left.length < notes.length) this.change(sheet, left)
+  /** A quick hand leaves gaps between its messages. A mouse may go on to the other page. */
+  private erase(sheet: Sheet, from: Place, to: Place) {
+    this.eraser = to
+    const [[x, y], [toX, toY]] = [from, to].map((place) => this.place(sheet, place))
+    const steps = Math.ceil(Math.hypot(toX - x, toY - y) / ERASER_REACH) || 1
+    const shares = Array.from({ length: steps }, (_, step) => (step + 1) / steps)
+    const isTouched = (note: Note) =>
+      shares.some((share) => isOnNote(note, x + share * (toX - x), y + share * (toY - y), ERASER_REACH))
+    const notes = sheet.left ?? this.notes.on(sheet.page)
+    const left = notes.filter((note) => !isTouched(note))
+    if (left.length === notes.length) return
+    sheet.left = left
+    this.paint(sheet)
   }
 
   private write(sheet: Sheet, left: number, top: number) {
     const { texts } = this.viewer
     const { colour, letters } = this.tools
     const { clientWidth: width, clientHeight: height } = sheet.canvas
-    const x = Math.min(left, 1 - NARROWEST * letters)
-    let y = top
+    let [x, y, runsLeft] = [left, top, false]
     const field = element('textarea', {
       class: 'fx-writing',
       dir: 'auto',
       placeholder: texts.get('annotation_AddTexts'),
       'aria-label': texts.get('Annotation_AddText'),
       rows: 1,
-      style: `left:${x * width}px;width:${(1 - x) * width}px;font-size:${letters * width}px;color:${colour}`,
+      style: `font-size:${letters * width}px;color:${colour}`,
       input: () => fit(),
       blur: () => end()
     })
@@ -188,13 +211,19 @@ export class Annotator {
       const text = field.value.trim()
       field.remove()
       if (!text) return
-      const note: Note = { kind: 'text', colour, size: letters, points: [x, y], text }
+      const note: Note = { kind: 'text', colour, size: letters, points: [x, y], text, runsLeft }
       this.change(sheet, [...this.notes.on(sheet.page), note])
     }
     this.endWriting()
     this.writing = { field, end }
-    /** The last line stays on the paper, too. */
+    /** From where it was begun, a text grows the way it is read. Its last line stays on the paper, too. */
     const fit = () => {
+      runsLeft = directionOf(field.value) === 'rtl'
+      const room = Math.max(runsLeft ? left : 1 - left, NARROWEST * letters)
+      x = runsLeft ? room : 1 - room
+      field.style.left = `${runsLeft ? 0 : x * width}px`
+      field.style.width = `${room * width}px`
+      field.style.textAlign = runsLeft ? 'right' : 'left'
       field.style.height = 'auto'
       const { scrollHeight } = field
       y = Math.max(0, Math.min(top, (height - scrollHeight) / width))
@@ -233,18 +262,18 @@ export class Annotator {
     event.preventDefault()
   }
 
-  private paint({ canvas, page, drawing }: Sheet) {
+  private paint({ canvas, page, drawing, left }: Sheet) {
     const context = canvas.getContext('2d')!
     context.setTransform(canvas.width, 0, 0, canvas.width, 0, 0)
     context.clearRect(0, 0, 1, canvas.height / canvas.width)
-    for (const note of this.notes.on(page)) drawNote(context, note)
+    for (const note of left ?? this.notes.on(page)) drawNote(context, note)
     if (drawing) drawNote(context, drawing)
   }
 
   /** In shares of the page's width, fine enough for any screen. */
-  private place({ canvas }: Sheet, event: PointerEvent): [number, number] {
+  private place({ canvas }: Sheet, { clientX, clientY }: Place): [number, number] {
     const { left, top, width } = canvas.getBoundingClientRect()
     const share = (length: number) => Math.round((length / width) * 1e4) / 1e4
-    return [share(event.clientX - left), share(event.clientY - top)]
+    return [share(clientX - left), share(clientY - top)]
   }
 }

@@ -1,4 +1,5 @@
 import { breakLines } from '@share/drawing/breakLines.ts'
+import { clamp } from '@viewer/turn/geometry.ts'
 
 export type NoteKind = 'brush' | 'highlighter' | 'rectangle' | 'ellipse' | 'text'
 
@@ -11,6 +12,8 @@ export interface Note {
   /** x and y in turn: the way of a brush, two corners of a shape, the place of a text. */
   points: number[]
   text?: string
+  /** A text that begins at its right end, as Arabic does. Older notes all begin at the left. */
+  runsLeft?: boolean
 }
 
 const FONT = '500 1px Inter, system-ui, sans-serif'
@@ -28,10 +31,11 @@ function widthOf(line: string): number {
 }
 
 /** A text breaks at the edge of the paper. Older notes may stand too near to it for that. */
-function layText({ text = '', size, points: [x] }: Note) {
-  const isWhole = text.split('\n').every((line) => x + widthOf(line) * size <= 1)
-  const left = isWhole ? x : Math.min(x, 1 - NARROWEST * size)
-  return { left, lines: breakLines(text, (1 - left) / size, widthOf) }
+function layText({ text = '', size, points: [x], runsLeft }: Note) {
+  const free = runsLeft ? x : 1 - x
+  const isWhole = text.split('\n').every((line) => widthOf(line) * size <= free)
+  const room = isWhole ? free : Math.max(free, NARROWEST * size)
+  return { start: runsLeft ? room : 1 - room, lines: breakLines(text, room / size, widthOf) }
 }
 
 /** Draws a note where a page is one unit wide. */
@@ -46,12 +50,12 @@ export function drawNote(context: CanvasRenderingContext2D, note: Note) {
     context.globalAlpha = 0.4
   }
   if (kind === 'text') {
-    const { left, lines } = layText(note)
-    context.translate(left, points[1])
+    const { start, lines } = layText(note)
+    context.translate(start, points[1])
     context.scale(size, size)
     context.font = FONT
     context.textBaseline = 'top'
-    context.textAlign = 'left'
+    context.textAlign = note.runsLeft ? 'right' : 'left'
     lines.forEach(({ text, direction }, row) => {
       context.direction = direction
       context.fillText(text, 0, row * LINE_HEIGHT)
@@ -85,12 +89,20 @@ function outline(context: CanvasRenderingContext2D, { kind, points }: Note) {
   context.lineTo(points.at(-2)!, points.at(-1)!)
 }
 
+/** A quick hand leaves points that are far apart. After the last one, there is only that point. */
+function distanceToPiece([fromX, fromY, toX = fromX, toY = fromY]: number[], x: number, y: number): number {
+  const [alongX, alongY] = [toX - fromX, toY - fromY]
+  const way = (x - fromX) * alongX + (y - fromY) * alongY
+  const share = clamp(way / (alongX ** 2 + alongY ** 2 || 1), 0, 1)
+  return Math.hypot(fromX + share * alongX - x, fromY + share * alongY - y)
+}
+
 /** Whether a point lies on a note, or as near as `reach`. */
 export function isOnNote(note: Note, x: number, y: number, reach: number): boolean {
   const { kind, points, size } = note
   if (kind === 'brush' || kind === 'highlighter') {
     return points.some(
-      (_, i) => i % 2 === 0 && Math.hypot(points[i] - x, points[i + 1] - y) < reach + size / 2
+      (_, i) => i % 2 === 0 && distanceToPiece(points.slice(i, i + 4), x, y) < reach + size / 2
     )
   }
   const [left, top, right, bottom] = kind === 'text' ? boxOfText(note) : points
@@ -100,8 +112,9 @@ export function isOnNote(note: Note, x: number, y: number, reach: number): boole
 }
 
 function boxOfText(note: Note) {
-  const { left, lines } = layText(note)
-  const { points, size } = note
-  const longest = Math.max(...lines.map(({ text }) => widthOf(text)))
-  return [left, points[1], left + longest * size, points[1] + lines.length * LINE_HEIGHT * size]
+  const { start, lines } = layText(note)
+  const { points, size, runsLeft } = note
+  const longest = Math.max(...lines.map(({ text }) => widthOf(text))) * size
+  const end = runsLeft ? start - longest : start + longest
+  return [start, points[1], end, points[1] + lines.length * LINE_HEIGHT * size]
 }

@@ -70,7 +70,7 @@ it('says when the browser has no room, and starts anew from damaged notes', () =
 })
 
 it('finds the note under the eraser', () => {
-  expect(isOnNote(line, 0.19, 0.11, 0.02)).toBe(true)
+  expect(isOnNote(line, 0.15, 0.11, 0.02)).toBe(true)
   expect(isOnNote(line, 0.3, 0.1, 0.02)).toBe(false)
   expect(isOnNote(box, 0.4, 0.6, 0.01)).toBe(true)
   expect(isOnNote(box, 0.2, 0.6, 0.01)).toBe(false)
@@ -99,7 +99,14 @@ describe('a text', () => {
       [0.8, 0.6],
       [0.8, 0.7]
     ],
-    ['stays at the edge where it fits', { text: '!', points: [0.93, 0.5] }, [0.94, 0.52], [0.8, 0.52]]
+    ['stays at the edge where it fits', { text: '!', points: [0.93, 0.5] }, [0.94, 0.52], [0.8, 0.52]],
+    ['grows to the left in Hebrew', { text: 'שלום', runsLeft: true }, [0.42, 0.52], [0.55, 0.52]],
+    [
+      'breaks at the left edge, too',
+      { text: 'שלום שלום שלום', points: [0.3, 0.5], runsLeft: true },
+      [0.1, 0.6],
+      [0.1, 0.7]
+    ]
   ])('%s', (_, note, [x, y], [besideX, besideY]) => {
     expect(isOnNote({ ...text, ...note }, x, y, 0.01)).toBe(true)
     expect(isOnNote({ ...text, ...note }, besideX, besideY, 0.01)).toBe(false)
