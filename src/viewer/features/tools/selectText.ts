@@ -20,7 +20,10 @@ export const addSelectText: Feature = (viewer) => {
     if (!isOn) return
     const lines = textLines(await pageTexts.wordsOf(page))
     const elements = lines.map((line) => lineElement(line, reachOfLine(line, lines), shape))
-    if (isOn) layer.append(element('div', { class: 'fx-selectable fx-control', lang: '' }, ...elements))
+    if (isOn)
+      layer.append(
+        element('div', { class: 'fx-selectable fx-control', lang: '', click: passOn }, ...elements)
+      )
   })
 
   const copy = element(
@@ -74,6 +77,15 @@ export const addSelectText: Feature = (viewer) => {
       }
     }
   )
+}
+
+/** The text of a link can be marked, and a click that marks nothing still follows it. */
+function passOn(click: MouseEvent) {
+  if (!getSelection()?.isCollapsed) return
+  const link = document
+    .elementsFromPoint(click.clientX, click.clientY)
+    .find((found) => found.matches('.fx-link'))
+  link?.dispatchEvent(new MouseEvent('click', click))
 }
 
 /**
