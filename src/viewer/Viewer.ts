@@ -51,6 +51,8 @@ export class Viewer {
   readonly silenced = new Signal()
   /** Another frame is about to show the book: whatever plays sound gives up its player. */
   readonly replaced = new Signal()
+  /** The reader has followed a link or a contents entry from this page to another part of the book. */
+  readonly followed = new Signal<number>()
   readonly settings: Settings
   readonly texts: Texts
   readonly files: PageFiles
@@ -217,6 +219,14 @@ export class Viewer {
 
   get page(): number {
     return this.turner.page
+  }
+
+  /** For links and contents entries: whoever follows them may want to come back. */
+  follow = (page: number) => {
+    const { turner } = this
+    const { page: from, index } = turner
+    turner.turnToPage(page)
+    if (turner.index !== index) this.followed.emit(from)
   }
 
   captionOf = (page: number) => this.navigation.captionOf(page)

@@ -521,6 +521,47 @@ it.each([
   expect(await pageNumber(page)).toBe('6-7/9')
 })
 
+it.each([
+  ['its address stays as it is', {}, '', ''],
+  ['its address follows the pages', { updateURLForPage: 'Yes' }, '#p=4', '#p=6']
+])(
+  'comes back to where a link was followed, by the way of the browser, when %s',
+  async (_, settings, from, to) => {
+    const location = { x: 0.1, y: 0.1, width: 0.8, height: 0.2 }
+    const pageAnnos = Array.from({ length: 9 }, () => [{ location, action: { pageIndex: '6' } }])
+    const page = await read({
+      pageCount: 9,
+      settings: { ...settings, TableOfContentButtonVisible: 'Show' },
+      blocks: { ols: [{ caption: 'Last', page: 9 }] },
+      files: { 'javascript/editor.js': `var pageEditor = ${JSON.stringify({ pageAnnos })};` }
+    })
+    const hash = () => page.evaluate(() => window.location.hash)
+    const entries = await page.evaluate(() => history.length)
+    for (const at of [2, 4]) await turnTo(page, at)
+    expect(await page.evaluate(() => history.length)).toBe(entries)
+
+    await page.click('.fx-left .fx-link')
+    await shows(page, '6-7/9')
+    await rest(page)
+    expect(await hash()).toBe(to)
+    await press(page, 'btnBookMark')
+    await page.click('.fx-contents .fx-entry')
+    await shows(page, '8-9/9')
+    await rest(page)
+    for (const [way, number] of [
+      ['back', '6-7/9'],
+      ['back', '4-5/9'],
+      ['forward', '6-7/9'],
+      ['back', '4-5/9']
+    ] as const) {
+      await page.evaluate((way) => history[way](), way)
+      await shows(page, number)
+      await rest(page)
+    }
+    expect(await hash()).toBe(from)
+  }
+)
+
 it('shares the page that the reader has gone to, also on the right', async () => {
   const page = await read(
     { pageCount: 9, settings: { ShareButtonVisible: 'Show', addCurrentPage: 'Yes' } },

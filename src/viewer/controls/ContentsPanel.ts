@@ -33,7 +33,8 @@ export class ContentsPanel implements Panel {
     private readonly turner: PageTurner,
     private readonly settings: Settings,
     private readonly texts: Texts,
-    private readonly captionOf: (page: number) => string
+    private readonly captionOf: (page: number) => string,
+    private readonly follow: (page: number) => void
   ) {}
 
   render(body: HTMLElement) {
@@ -122,7 +123,7 @@ export class ContentsPanel implements Panel {
   }
 
   private open({ page, url }: OutlineEntry) {
-    if (Number(page)) this.turner.turnToPage(Number(page))
+    if (Number(page)) this.follow(Number(page))
     else if (url) openAddress(url, this.settings.choice('OpenWindow', ['Blank', 'Self'], 'Blank'))
   }
 }

@@ -8,7 +8,7 @@ import { ThumbnailPanel } from './ThumbnailPanel.ts'
 export function addFindingTools(viewer: Viewer) {
   const { book, toolbar, panels, turner, files, settings, texts, captionOf } = viewer
   const outline = contentsOf(book)
-  const contents = new ContentsPanel(outline, turner, settings, texts, captionOf)
+  const contents = new ContentsPanel(outline, turner, settings, texts, captionOf, viewer.follow)
   const thumbnails = new ThumbnailPanel(turner, files, settings, captionOf, book)
   viewer.lock.opened.on(() => thumbnails.renew())
   const search = new SearchPanel(

@@ -45,8 +45,9 @@ export async function addPageItems(viewer: Viewer) {
 }
 
 /** Whoever reads by keyboard or ear goes on from the page, whose links come next. */
-async function followLink({ turner, view }: Viewer, page: number) {
-  turner.turnToPage(page)
+async function followLink(viewer: Viewer, page: number) {
+  const { turner, view } = viewer
+  viewer.follow(page)
   if (turner.isMoving) await turner.settled.next()
   const slot = Object.values(view.slots).find(({ surface }) => surface?.page === page)
   const focused = document.activeElement

@@ -7,10 +7,10 @@ import type { Feature } from '../Feature.ts'
  */
 export const addPageInAddress: Feature = (viewer) => {
   const { settings, turner } = viewer
+  const isFollowing = () => settings.flag('updateURLForPage') || pageInHash() > 0
   const follow = () => {
     const address = `#p=${viewer.page}`
-    const isFollowing = settings.flag('updateURLForPage') || pageInHash() > 0
-    if (isFollowing && location.hash !== address) history.replaceState(history.state, '', address)
+    if (isFollowing() && location.hash !== address) history.replaceState(history.state, '', address)
   }
   // Not at every leaf: Safari allows a hundred changes in half a minute.
   turner.settled.on(follow)
@@ -18,5 +18,16 @@ export const addPageInAddress: Feature = (viewer) => {
   window.addEventListener('hashchange', () => {
     const page = pageInHash()
     if (page) turner.turnToPage(page)
+  })
+
+  // "Back" leads to where a link was followed. In a frame, it belongs to the page around the book.
+  if (window.parent !== window) return
+  const addressOf = (page: number) => (isFollowing() ? `#p=${page}` : null)
+  viewer.followed.on((from) => {
+    history.replaceState({ ...history.state, page: from }, '', addressOf(from))
+    history.pushState({ page: viewer.page }, '', addressOf(viewer.page))
+  })
+  window.addEventListener('popstate', ({ state }) => {
+    if (!pageInHash() && state?.page) turner.turnToPage(state.page)
   })
 }
