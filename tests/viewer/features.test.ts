@@ -16,15 +16,21 @@ const turnTo = async (page: Page, number: number) => {
   await rest(page)
 }
 
-it('prints the pages asked for, each on its own sheet with the watermark', async () => {
+it('prints the pages asked for, each on its own sheet with the watermark and its notes', async () => {
   const page = await read({
     pageCount: 9,
     settings: {
+      ClientBookId: '6',
+      AnnotationButtonVisible: 'Show',
       PrintButtonVisible: 'Show',
       printWatermarkFile: 'files/thumb/1.jpg',
       watermarkPosition: 'tile'
     }
   })
+  const note = { kind: 'text', colour: '#f00', size: 0.1, points: [0.1, 0.1], text: 'Mine' }
+  await page.evaluate((notes) => localStorage.setItem('notes-6', notes), JSON.stringify({ 8: [note] }))
+  await page.reload()
+  await pagesStand(page)
   await page.evaluate(() => (window.print = () => (document.title = 'printed')))
   await press(page, 'btnPrint')
   await page.click('dialog [value=range]')
@@ -34,10 +40,11 @@ it('prints the pages asked for, each on its own sheet with the watermark', async
   const sheets = await page.$$eval('.fx-print section', (sheets) =>
     sheets.map((sheet) => [
       sheet.querySelector('img')!.getAttribute('src'),
-      sheet.querySelectorAll('.fx-mark').length > 3
+      sheet.querySelectorAll('.fx-mark').length > 3,
+      sheet.querySelectorAll('canvas').length
     ])
   )
-  expect(sheets).toEqual([2, 8, 9].map((number) => [`files/page/${number}.jpg`, true]))
+  expect(sheets).toEqual([2, 8, 9].map((number) => [`files/page/${number}.jpg`, true, number === 8 ? 1 : 0]))
   const pdf = Buffer.from(await page.pdf({ preferCSSPageSize: true })).toString('latin1')
   expect(pdf.match(/\/Type\s*\/Page\b/g)).toHaveLength(3)
 })

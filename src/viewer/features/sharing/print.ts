@@ -7,6 +7,7 @@ import type { Viewer } from '@viewer/Viewer.ts'
 import type { Feature } from '../Feature.ts'
 import { printedItems } from '../placedItems.ts'
 import { printedWatermark } from '../marks/watermark.ts'
+import { printedNotes } from '../tools/annotations.ts'
 
 type Choice = 'all' | 'current' | 'range'
 
@@ -102,11 +103,18 @@ async function sheetOf({ files, book, settings }: Viewer, page: number): Promise
   picture.src = await files.picture(page)
   // A page that can't be read leaves its sheet empty.
   await picture.decode().catch(() => {})
-  const shape = `--shape: ${book.pageWidth / book.pageHeight}`
+  const shape = book.pageWidth / book.pageHeight
   return element(
     'section',
     {},
-    element('div', { style: shape }, picture, await printedItems(page), ...printedWatermark(settings, book))
+    element(
+      'div',
+      { style: `--shape: ${shape}` },
+      picture,
+      await printedItems(page),
+      await printedNotes(page, shape),
+      ...printedWatermark(settings, book)
+    )
   )
 }
 

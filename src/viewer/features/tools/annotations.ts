@@ -4,11 +4,16 @@ import { loadOnDemand } from '../loadOnDemand.ts'
 import type { Annotator } from '../onDemand/annotations/Annotator.ts'
 import { addPointerTool } from './pointerTool.ts'
 
+let annotator: Promise<Annotator> | null = null
+
+/** What the reader has written on a page, to be printed over its picture. */
+export const printedNotes = async (page: number, shape: number) =>
+  (await annotator)?.printed(page, shape) ?? null
+
 /** Readers write and draw on the pages; their browser keeps it. */
 export const addAnnotations: Feature = (viewer) => {
   const { settings } = viewer
   const name = `notes-${settings.text('ClientBookId')}`
-  let annotator: Promise<Annotator> | null = null
   const get = () => (annotator ??= loadOnDemand().then(({ Annotator }) => new Annotator(viewer, name)))
 
   const tool = addPointerTool(

@@ -3,6 +3,7 @@ import { element } from '@viewer/dom.ts'
 import type { PageDecoration } from '@viewer/pages/PageSurface.ts'
 import { pagesOf, sidesOf } from '@viewer/turn/spreads.ts'
 import type { Viewer } from '@viewer/Viewer.ts'
+import { PRINTED_WIDTH } from '../placedItems/PlacedItems.ts'
 import { drawNote, isOnNote, NARROWEST, type Note } from './Note.ts'
 import { NoteBook } from './NoteBook.ts'
 import { NoteTools } from './NoteTools.ts'
@@ -82,6 +83,16 @@ export class Annotator {
       this.show(false)
       this.bridgeRepaint()
     }
+  }
+
+  printed(page: number, shape: number): HTMLCanvasElement | null {
+    if (!this.notes.on(page).length) return null
+    const canvas = element('canvas', {
+      width: PRINTED_WIDTH,
+      height: Math.round(PRINTED_WIDTH / shape)
+    })
+    this.paint({ canvas, page, drawing: null, left: null })
+    return canvas
   }
 
   private readonly drawOnPaper: PageDecoration = (context, page, { width }) => {

@@ -7,8 +7,8 @@ import { pagesOf } from '@viewer/turn/spreads.ts'
 import type { Viewer } from '@viewer/Viewer.ts'
 import { editorFile } from './editorFile.ts'
 
-/** How wide the items of a printed page are drawn, in pixels: about 200 to the inch. */
-const PRINTED_WIDTH = 1654
+/** How wide what lies on a printed page is drawn, in pixels: about 200 to the inch. */
+export const PRINTED_WIDTH = 1654
 
 /** A player that stopped because it was taken away, as by a corner that curls, goes on when it comes back. */
 const INTERRUPTED = 'data-interrupted'
