@@ -32,6 +32,10 @@ interface Sheet {
 export class Annotator {
   private readonly notes: NoteBook
   private readonly tools: NoteTools
+  /** The first lines of a page are written on, too. In a narrow window the tools stand in several rows. */
+  private readonly toolsRoom = new ResizeObserver(() =>
+    this.viewer.layout.keepClear(this, { top: this.tools.element.offsetHeight + AROUND_TOOLS })
+  )
   private sheets: Sheet[] = []
   private isOn = false
   /** Where the eraser was last, while it is used. */
@@ -66,8 +70,7 @@ export class Annotator {
     }
     this.tools.update(this.notes)
     stage.desk.append(this.tools.element)
-    // The first lines of a page are written on, too.
-    this.viewer.layout.keepClear(this, { top: this.tools.element.offsetHeight + AROUND_TOOLS })
+    this.toolsRoom.observe(this.tools.element)
     document.addEventListener('pointerdown', this.touched, true)
     for (const name of LETTING_GO) document.addEventListener(name, this.finish)
     document.addEventListener('keydown', this.pressed)
@@ -78,6 +81,7 @@ export class Annotator {
       document.removeEventListener('pointerdown', this.touched, true)
       for (const name of LETTING_GO) document.removeEventListener(name, this.finish)
       document.removeEventListener('keydown', this.pressed)
+      this.toolsRoom.disconnect()
       this.tools.element.remove()
       this.viewer.layout.keepClear(this, {})
       this.show(false)
