@@ -56,6 +56,20 @@ it('keeps the place that is read when the phone is turned, and when it is turned
   expect(await middle(page)).toEqual(before)
 })
 
+it('shows an enlarged page that lies alone in the middle, where it is narrower than the window', async () => {
+  const page = await read({ pageCount: 9 }, { ending: '#p=4' })
+  await enlarge(page, 2, 100, 100)
+  const across = async () => (await middle(page))[1]
+  await page.click('[data-text=btnSinglePage]')
+  expect(await across()).toBe(50)
+  await page.click('[data-text=btnNextPage]')
+  await shows(page, '5/9')
+  await rest(page)
+  await expect.poll(across).toBe(50)
+  await page.setViewport({ width: 1200, height: 800 })
+  await expect.poll(across).toBe(50)
+})
+
 it('keeps the page that was gone to where the turned phone had shown two whole ones', async () => {
   const page = await read({ pageCount: 9 }, { viewport: TURNED_PHONE, ending: '#p=2' })
   await enlarge(page, 1.4, 422, 195)

@@ -38,17 +38,25 @@ export class Sight {
   }
 
   /** Brings a place as far down and across the window as it lies on its page, so that the page fills the window. */
-  show(place: Place) {
+  show(wanted: Place) {
+    const place = this.centred(wanted)
     const point = this.pointOf(place)
     if (point) this.zoom.bring(point, this.onDesk(place))
+  }
+
+  /** A page that lies alone and is too narrow to fill the window has nothing to one side. */
+  private centred<At extends Point>(place: At): At {
+    const { restingFrame: frame, spread } = this.turner
+    const isNarrow = sidesOf(spread).length === 1 && frame.pageWidth * this.zoom.scale < this.stage.width
+    return isNarrow ? { ...place, x: 0.5 } : place
   }
 
   /** To be called when the book has been laid out anew. Where pages have come or gone, the one being read fills the window. */
   keep(hasNewSpreads: boolean) {
     const { seen } = this
-    const point = seen && this.pointOf(seen.place)
+    const point = seen && this.pointOf(this.centred(seen.place))
     if (!point) return
-    this.zoom.hold(point, this.onDesk(hasNewSpreads ? seen.place : seen.at))
+    this.zoom.hold(point, this.onDesk(this.centred(hasNewSpreads ? seen.place : seen.at)))
     // Where the book ends, the place may have to give way; in the next window it needn't.
     this.seen = seen
   }
