@@ -27,6 +27,18 @@ test.each([
   ["browsers' hyphen", 'a divi\u2010\r\nded word', ['a ', 'divi', 'ded ', 'word']],
   ['a written hyphen', `well${DIVISION}\r\nknown divi\u2010\r\nded`, ['well-', 'known ', 'divi', 'ded']],
   ['a hyphen of its own', `Jean${DIVISION}\r\nPaul, B${DIVISION}\r\n12`, ['Jean-', 'Paul, ', 'B-', '12']],
+  [
+    "a hyphen of its own beside browsers'",
+    `B${DIVISION}\r\n12 di\u2010\r\nvided`,
+    ['B-', '12 ', 'di', 'vided']
+  ],
+  [
+    'an abbreviation before it',
+    `USB${DIVISION}\r\nKabel, INS${DIVISION}\r\nTALL`,
+    ['USB-', 'Kabel, ', 'INS', 'TALL']
+  ],
+  ['a hyphen for a part left out', `Ein${DIVISION}\r\nund 10-\r\nto`, ['Ein- ', 'und ', '10- ', 'to']],
+  ['a line that ends between numbers', '2019-\r\n2020, 64–\r\n128', ['2019-', '2020, ', '64–', '128']],
   ['an unused place to divide', 'di\u00advided', ['divided']],
   ['an accent over its letter', 'W¨\burde, `l`', ['Würde, ', '`l`']],
   ['a syllable in pieces', 'मानव अधि \bकार', ['मानव ', 'अधिकार']],

@@ -38,9 +38,9 @@ function gather(letters: Letter[]): PlacedWord[] {
     box = null
     from = []
   }
-  for (const letter of letters) {
+  for (const [place, letter] of letters.entries()) {
     const { text } = letter
-    if (text === DIVISION) {
+    if (text === DIVISION || (text === '\r' && OPEN_NUMBER.test(word))) {
       end()
       isDivided = true
     } else if (isBlank(letter)) {
@@ -49,7 +49,7 @@ function gather(letters: Letter[]): PlacedWord[] {
       if (last && text && !isDivided && !last.word.endsWith(' ')) last.word += ' '
     } else if (text > ' ') {
       const before = words.at(-1)
-      if (isDivided && before && hasHyphen(before.word, text)) before.word += '-'
+      if (isDivided && before) before.word += betweenLines(before.word, wordAt(letters, place))
       isDivided = false
       // Such a word is one character, so that what was found can be marked closely.
       const standsAlone = text >= FIRST_UNSPACED && UNSPACED.test(text)
@@ -69,6 +69,25 @@ function gather(letters: Letter[]): PlacedWord[] {
   return words
 }
 
-/** Whether a word that is divided at a line's end has a hyphen there anyway, as "Jean-Paul", "COVID-19" and addresses do. */
-const hasHyphen = (word: string, next: string) =>
-  /\p{N}/u.test(next) || (/\p{Ll}$/u.test(word) && /\p{Lu}/u.test(next)) || /^www\.|:\/\/|@/.test(word)
+/** As in "2019-2020" and "18-year-old", where PDFium marks no division. */
+const OPEN_NUMBER = /\p{N}[-–]$/u
+
+/** "Ein- und Ausgang", "10- to 12-year-olds". Other short words may be the end of a longer one. */
+const SUSPENDED = /\n(?:(?:und|oder|bzw\.)$|[^\p{L}\p{N}])|[\p{N}\p{Lu}][-–]?\n(?:\p{Ll}{1,2}|and|bis|och)$/u
+
+/** "COVID-19", "Jean-Paul", "USB-Kabel" and addresses have a hyphen, whether a line ends there or not. */
+const HYPHENATED = /\n\p{N}|\p{Ll}\n\p{Lu}|\p{Lu}\n\p{Lu}*\p{Ll}+(?!\p{L})|^www\.|:\/\/|@.*\n/u
+
+/** What stands between the parts of a word in two lines. */
+function betweenLines(word: string, next: string): string {
+  const lines = `${word}\n${next}`
+  const hyphen = /[-–]$/.test(word) ? '' : '-'
+  if (SUSPENDED.test(lines)) return `${hyphen} `
+  return HYPHENATED.test(lines) ? hyphen : ''
+}
+
+function wordAt(letters: Letter[], start: number): string {
+  let word = ''
+  for (let place = start; letters[place] && !isBlank(letters[place]); place++) word += letters[place].text
+  return word
+}
