@@ -1,5 +1,6 @@
 import { DIVISION, type PageText } from '../PageText.ts'
 import { type Letter, lettersOf } from './Letter.ts'
+import { linesOf } from './linesOf.ts'
 import { readFromRight, readLines } from './readFromRight.ts'
 
 /**
@@ -8,7 +9,7 @@ import { readFromRight, readLines } from './readFromRight.ts'
  */
 export function lettersFromRight(text: PageText): Letter[] | undefined {
   if (!readFromRight.sign.test(text.characters.join(''))) return undefined
-  return readLines(lettersOf(text), text, true)
+  return readLines(linesOf(lettersOf(text), text), text, true)
     .filter(({ index }, place, { [place - 1]: before }) => index >= 0 || before?.text !== DIVISION)
     .flatMap((letter) => Array.from(letter.text, (character) => ({ ...letter, text: character })))
 }
