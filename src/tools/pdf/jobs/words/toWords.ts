@@ -4,6 +4,8 @@ import { DIVISION, type PageText, unite } from '../PageText.ts'
 import { closeSyllables } from './closeSyllables.ts'
 import { joinAccents } from './joinAccents.ts'
 import { isBlank, type Letter, lettersOf, type Mend } from './Letter.ts'
+import { joinInitials } from './joinInitials.ts'
+import { liftHeadings } from './liftHeadings.ts'
 import { markDivisions } from './markDivisions.ts'
 import { readFromRight } from './readFromRight.ts'
 
@@ -14,7 +16,7 @@ export interface PlacedWord {
   letters: Letter[]
 }
 
-const MENDS: Mend[] = [markDivisions, joinAccents, closeSyllables, readFromRight]
+const MENDS: Mend[] = [liftHeadings, joinInitials, markDivisions, joinAccents, closeSyllables, readFromRight]
 
 /** The words of a page, as they are searched for, read aloud and marked. */
 export function toWords(page: PageText): PlacedWord[] {
