@@ -14,3 +14,6 @@ export const freeSearchIndex = (searchPages: SearchPage[]) =>
 
 /** Signs of scripts written without blanks: the words of a page have none between them either. */
 export const UNSPACED = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\u3000-\u30ff\uff00-\uff9f]/u
+
+/** What follows a hyphen that stands for a part left out, as in "Ein- und Ausgang". No longer word ends like that. */
+export const AFTER_LEFT_OUT = /^(?:und|oder|bzw\.)(?!\S)/

@@ -21,6 +21,11 @@ it('joins lines to paragraphs and mends parted words', () => {
   ])
 })
 
+it('keeps a hyphen that stands for a part left out', () => {
+  const page = [line('the long way to Ein-', 0.1, 0.12, 0.3), line('und Ausgang', 0.1, 0.145, 0.3)]
+  expect(paragraphsOf(page)).toEqual(['the long way to Ein- und Ausgang'])
+})
+
 it('joins words that the book knows as divided, also into the next column', () => {
   const page = [
     { ...line('A long para', 0.1, 0.12, 0.3), word: 'A long para' },

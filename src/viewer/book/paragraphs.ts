@@ -1,3 +1,4 @@
+import { AFTER_LEFT_OUT } from '@share/book/searchTexts.ts'
 import type { Word } from './PageTexts.ts'
 import { textLines, type TextLine } from './textLines.ts'
 
@@ -43,6 +44,6 @@ function goesOn(line: TextLine, next: TextLine): boolean {
 
 /** Mends a word that was parted at the end of its line. */
 function joined(text: string, next: string): string {
-  const isParted = /\p{Ll}-$/u.test(text) && /^\p{Ll}/u.test(next)
+  const isParted = /\p{Ll}-$/u.test(text) && /^\p{Ll}/u.test(next) && !AFTER_LEFT_OUT.test(next)
   return isParted ? text.slice(0, -1) + next : `${text} ${next}`
 }

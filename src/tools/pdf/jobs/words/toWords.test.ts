@@ -37,7 +37,11 @@ test.each([
     `USB${DIVISION}\r\nKabel, INS${DIVISION}\r\nTALL`,
     ['USB-', 'Kabel, ', 'INS', 'TALL']
   ],
-  ['a hyphen for a part left out', `Ein${DIVISION}\r\nund 10-\r\nto`, ['Ein- ', 'und ', '10- ', 'to']],
+  [
+    'a hyphen for a part left out',
+    `Ein${DIVISION}\r\nund 10-\r\nto 1950-\r\nHe`,
+    ['Ein- ', 'und ', '10- ', 'to ', '1950- ', 'He']
+  ],
   ['a line that ends between numbers', '2019-\r\n2020, 64–\r\n128', ['2019-', '2020, ', '64–', '128']],
   ['an unused place to divide', 'di\u00advided', ['divided']],
   ['an accent over its letter', 'W¨\burde, `l`', ['Würde, ', '`l`']],

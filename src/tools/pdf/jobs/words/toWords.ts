@@ -1,4 +1,4 @@
-import { UNSPACED } from '@share/book/searchTexts.ts'
+import { AFTER_LEFT_OUT, UNSPACED } from '@share/book/searchTexts.ts'
 import type { Box } from '../../pageLayout.ts'
 import { DIVISION, type PageText, unite } from '../PageText.ts'
 import { closeSyllables } from './closeSyllables.ts'
@@ -74,8 +74,8 @@ function gather(letters: Letter[]): PlacedWord[] {
 /** As in "2019-2020" and "18-year-old", where PDFium marks no division. */
 const OPEN_NUMBER = /\p{N}[-–]$/u
 
-/** "Ein- und Ausgang", "10- to 12-year-olds". Other short words may be the end of a longer one. */
-const SUSPENDED = /\n(?:(?:und|oder|bzw\.)$|[^\p{L}\p{N}])|[\p{N}\p{Lu}][-–]?\n(?:\p{Ll}{1,2}|and|bis|och)$/u
+/** As in "10- to 12-year-olds" and "born 1950-". After small letters a short word may be the end of a longer one. */
+const SUSPENDED = /\p{N}{4}[-–]\n\p{L}|[\p{N}\p{Lu}][-–]?\n(?:\p{Ll}{1,2}|and|bis|och)$|\n[^\p{L}\p{N}]/u
 
 /** "COVID-19", "Jean-Paul", "USB-Kabel" and addresses have a hyphen, whether a line ends there or not. */
 const HYPHENATED = /\n\p{N}|\p{Ll}\n\p{Lu}|\p{Lu}\n\p{Lu}*\p{Ll}+(?!\p{L})|^www\.|:\/\/|@.*\n/u
@@ -84,7 +84,7 @@ const HYPHENATED = /\n\p{N}|\p{Ll}\n\p{Lu}|\p{Lu}\n\p{Lu}*\p{Ll}+(?!\p{L})|^www\
 function betweenLines(word: string, next: string): string {
   const lines = `${word}\n${next}`
   const hyphen = /[-–]$/.test(word) ? '' : '-'
-  if (SUSPENDED.test(lines)) return `${hyphen} `
+  if (AFTER_LEFT_OUT.test(next) || SUSPENDED.test(lines)) return `${hyphen} `
   return HYPHENATED.test(lines) ? hyphen : ''
 }
 
