@@ -9,8 +9,13 @@ export const joinInitials: Mend = {
   mend(letters, { boxOf }) {
     // A page that has no written blanks doesn't tell "A fter" from "A tale".
     const hasBlanks = letters.some(({ text, index }) => text === ' ' && boxOf(index))
-    const isJoint = (place: number) =>
-      letters[place]?.text === '\r' && isInitial(letters[place - 1], letters[place + 2])
+    const isJoint = (place: number) => {
+      if (letters[place]?.text !== '\r') return false
+      const [initial, next, second] = [place - 1, place + 2, place + 3].map((at) => letters[at])
+      // The letter of a list stands beside "Paris", that of a word beside "aris" or "ARIS".
+      const isNewWord = /^\p{Lu}\P{Lu}/u.test(`${next?.text}${second?.text}`)
+      return !isNewWord && isInitial(initial, next)
+    }
     return hasBlanks
       ? letters.map((letter, place) =>
           isJoint(place) || isJoint(place - 1) ? { ...letter, text: '' } : letter

@@ -1,4 +1,4 @@
-import { type Letter, type Mend, NARROWEST } from './Letter.ts'
+import { LINE_END, type Mend, NARROWEST } from './Letter.ts'
 
 /** PDFium puts very large letters right above a line, as a chapter's number, in the midst of the line's words. */
 export const liftHeadings: Mend = {
@@ -22,9 +22,9 @@ export const liftHeadings: Mend = {
       if (!after || !isAbove || Math.abs(after.y - before.y) > before.height / 2) continue
 
       const hasRoom = after.x - before.x - before.width > NARROWEST * before.height
-      const heading = mended.splice(start, end - start, ...(hasRoom ? [BLANK] : []))
+      const heading = mended.splice(start, end - start, ...(hasRoom ? [LINE_END] : []))
       const lineStart = mended.findLastIndex(({ text }, at) => at < start && text === '\n') + 1
-      mended.splice(lineStart, 0, ...heading, BLANK)
+      mended.splice(lineStart, 0, ...heading, LINE_START)
       // The letter before stands here now.
       last = place = end
     }
@@ -33,4 +33,5 @@ export const liftHeadings: Mend = {
 }
 
 const LARGE = 4
-const BLANK: Letter = { text: ' ', index: -1, box: null }
+/** So that the heading's next word follows this one. */
+const LINE_START = { ...LINE_END, text: '\n' }

@@ -103,9 +103,11 @@ test.each<[string, Parameters<typeof pageOf>[0], string[]]>([
     [
       ['so\r\nthe be', 0, 10, 1],
       ['12', 6, 9, 6],
-      ['ginning', 10, 10, 1]
+      ['ginning of', 6, 10, 1],
+      ['AM', 20, 9, 6],
+      [' it', 16, 10, 1]
     ],
-    ['so ', '12 ', 'the ', 'beginning']
+    ['so ', '12 ', 'AM ', 'the ', 'beginning ', 'of ', 'it']
   ],
   [
     'a large number in a line stays there',
@@ -123,6 +125,14 @@ test.each<[string, Parameters<typeof pageOf>[0], string[]]>([
       ['he end', 3, 8.5, 1]
     ],
     ['T', 'he ', 'end']
+  ],
+  [
+    'the large letter of a list',
+    [
+      ['A\r\n', 0, 10, 3],
+      ['Paris is', 3, 8.5, 1]
+    ],
+    ['A ', 'Paris ', 'is']
   ],
   [
     'a large first letter that is a word',

@@ -16,7 +16,7 @@ export interface PlacedWord {
   letters: Letter[]
 }
 
-const MENDS: Mend[] = [liftHeadings, joinInitials, markDivisions, joinAccents, closeSyllables, readFromRight]
+const MENDS: Mend[] = [joinInitials, markDivisions, joinAccents, closeSyllables, liftHeadings, readFromRight]
 
 /** The words of a page, as they are searched for, read aloud and marked. */
 export function toWords(page: PageText): PlacedWord[] {
