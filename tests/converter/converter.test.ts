@@ -215,6 +215,20 @@ test('text that a PDF gives for several pieces, or for none to be seen, is read 
   })
 })
 
+const ANN = '0 g BT/F 10 Tf 20 50 Td(Ann)Tj ET '
+const HATCHING = Array.from({ length: 60 }, (_, line) => `18 ${46 + line / 4} m 48 ${46 + line / 4} l S `)
+test.each([
+  ['under a bar', `${ANN}.5 g 18 47 30 12 re f`, 'Name'],
+  ['under a thick line', `${ANN}3 0 0 3 0 0 cm 4 w 6 17.5 m 16 17.5 l S`, 'Name'],
+  ['under many lines', ANN + HATCHING.join(''), 'Name'],
+  ['on a bar of its colour', `0 g 18 47 30 12 re f ${ANN}`, 'Name'],
+  ['in a box', `.8 g 18 47 30 12 re f ${ANN}18 47 30 12 re S`, 'Name Ann']
+])('a name %s', async (where, content, text) => {
+  writeOnePage(place('name.pdf'), { content })
+  expect(extract('name.pdf', `name/${where}`, 'S').code).toBe(SUCCESS)
+  expect((await readTexts(`name/${where}`)).texts).toEqual([text])
+})
+
 test('words that nobody can see on a page are neither found, nor links, nor in its Text HD', async () => {
   const piece = (text: string, x: number, y: number) => `BT/F 10 Tf ${x} ${y} Td(${text})Tj ET `
   const picture = (x: number, y: number) => `q 60 0 0 14 ${x} ${y} cm/P Do Q `
