@@ -53,6 +53,8 @@ function reloadWithContents(book: BookConfigProto) {
 async function offerContents(outline: OutlineEntry[]) {
   const { Main } = store
   const own = Main.catalogInfo
+  // The preview has the PDF's.
+  announceChange()
   const answer = await askYesOrNo(`${i18n.t('primarySider.catalog')} ${i18n.t('message.coverfile')}`)
   // The system may have opened another project meanwhile.
   if (answer !== 'confirm' || Main.catalogInfo !== own) return
