@@ -132,6 +132,23 @@ test("a template that doesn't offer its passwords is given to others without the
   expect(await importPackage()).toMatchObject({ status: 1 })
 })
 
+test('a voice and an attachment of the same name both come through a template', async () => {
+  openBook({ 'files/extfile/1.mp3': 'song', 'files/assistant/1.mp3': 'voice' })
+  const config = look()
+  config.settings.settingsConfig = {}
+  config.settings.downloadconfig.attachments = [{ file: 'files/extfile/1.mp3', name: 'Song', size: 1 }]
+  Object.assign(config.voiceAssistant.pageAssistantList[0], {
+    mp3FilePath: 'files/assistant/1.mp3',
+    mp3LrcFilePath: ''
+  })
+  const entry = await save(config)
+  openBook({})
+  const { settings, voiceAssistant } = (await use(entry, 'TSS', 'voiceAssistant')).data.templateConfig
+  const files = readFiles(book)
+  expect(files[settings.downloadconfig.attachments[0].file]).toBe('song')
+  expect(files[voiceAssistant.pageAssistantList[0].mp3FilePath]).toBe('voice')
+})
+
 test('a template goes through a package into another book, its passwords plain only in the package', async () => {
   const saved = await save({ ...look(), configList: parts('TSS', 'password') })
   await ask('EXPORT_MY_TEMPLATE', saved, zipPath, false)

@@ -15,7 +15,7 @@ import { FOLDER_PATH } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'
 import { withoutUnused } from '../pageFiles/index.ts'
 import { copyAsNew, placeFolder, placeInside } from '../utils/index.ts'
-import { carryFiles } from './templateFiles.ts'
+import { carryFiles, distinctNames } from './templateFiles.ts'
 import { coverFile, EDITOR_FOLDER, inNewTemplateFolder, MAIN_JSON, readEntry } from './templateFolder.ts'
 import { changeTemplateList } from './templateList.ts'
 import { protectPasswords } from './templatePasswords.ts'
@@ -55,8 +55,9 @@ export const saveTemplate = (
   })
 
 async function takeFiles(config: MyTemplateConfig, folder: string) {
+  const nameOf = distinctNames()
   const take = (fields: FileField[]) =>
-    carryFiles(fields, FOLDER_PATH().PROJECT_PATH, folder, EXTFILE_DIR_NAME)
+    carryFiles(fields, FOLDER_PATH().PROJECT_PATH, folder, EXTFILE_DIR_NAME, nameOf)
   await take([...settingFiles(config), ...assistantFiles(config)])
   for (const attachment of attachmentFiles(config)) {
     await take([attachment]).catch((error) => {

@@ -5,12 +5,31 @@ import type { FileField } from '@share/book/templateFileFields.ts'
 import { copyWithoutTraces } from '../gate/index.ts'
 import { inside } from './templateFolder.ts'
 
+/** Gives files of several folders their names in one. Many disks take no two that differ in capitals only. */
+export function distinctNames() {
+  const sources = new Map<string, string>()
+  return (source: string) => {
+    const { name, ext } = path.parse(source)
+    const isTaken = (wanted: string) => (sources.get(wanted.toLowerCase()) ?? source) !== source
+    let own = name + ext
+    for (let count = 2; isTaken(own); count++) own = `${name}-${count}${ext}`
+    sources.set(own.toLowerCase(), source)
+    return own
+  }
+}
+
 /** Copies files named from the folder `from` into `subfolder` of `to`, and has their fields name the copies. */
-export async function carryFiles(fields: FileField[], from: string, to: string, subfolder: string) {
+export async function carryFiles(
+  fields: FileField[],
+  from: string,
+  to: string,
+  subfolder: string,
+  nameOf: (source: string) => string = path.basename
+) {
   const sources = fields.map(({ name }) => inside(from, name))
   await mkdir(path.join(to, subfolder), { recursive: true })
   for (const [index, source] of sources.entries()) {
-    const name = `${subfolder}/${path.basename(source)}`
+    const name = `${subfolder}/${nameOf(source)}`
     await copyWithoutTraces(source, path.join(to, name))
     fields[index].rename(name)
   }
