@@ -216,7 +216,7 @@ async function copyFolders({ book, source, target, placeFile, beat, take }: Copy
     await placeFolder(
       source.FILES_EDITOR_DIR,
       target.FILES_EDITOR_DIR,
-      await withoutUnused(source, placeFile)
+      await withoutUnused(source.FILES_EDITOR_DIR, placeFile)
     )
     beat()
   }

@@ -61,6 +61,7 @@ test('a project file holds the book under lasting names, and the working book st
     'files/editor/files/config.js': EDITED,
     'files/editor/files/extfile/used.mp4': 'film',
     'files/editor/files/extfile/deleted.mp4': 'film of a deleted page',
+    'files/editor/static/editor.js': 'what publishing a PDF has left',
     'javascript/Browser.js': 'of another release',
     'javascript/editor.js': LINKS
   })
@@ -92,6 +93,7 @@ test('a project file holds the book under lasting names, and the working book st
     'javascript/listenerChange.js',
     'files/page/deleted.jpg',
     'files/editor/files/extfile/deleted.mp4',
+    'files/editor/static/editor.js',
     'files/enable_password.json'
   ]) {
     expect(files).not.toHaveProperty([name])

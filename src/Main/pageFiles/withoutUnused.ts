@@ -1,19 +1,25 @@
 import { readFile } from 'node:fs/promises'
 import path from 'node:path'
-import type { ProjectDirectory } from '../bookSkeleton/index.ts'
 import type { PlaceFile } from '../utils/index.ts'
 
+/** The editor's own page is laid there anew whenever it is needed. `tem` has pictures of whole pages. */
+const OF_EDITOR_ITSELF = /^(index\.html|static|files\/extfile\/tem)(\/|$)/
+
 /**
- * The films and pictures of a deleted page stay in the working book, but must reach no reader. The editor's own page is
- * laid there anew whenever it is needed.
+ * Tells by their names in it which files of an editor's folder must reach no reader. The films and pictures of a deleted
+ * page stay in the working book.
  */
-export async function withoutUnused(source: ProjectDirectory, placeFile: PlaceFile): Promise<PlaceFile> {
-  const data = await readFile(source.FILES_EDITOR_CONFIG_FILE, 'utf8').catch(() => undefined)
+export async function unusedIn(editorFolder: string): Promise<(name: string) => boolean> {
+  const data = await readFile(path.join(editorFolder, 'files/config.js'), 'utf8').catch(() => undefined)
+  return (name) =>
+    OF_EDITOR_ITSELF.test(name) ||
+    (path.posix.dirname(name) === 'files/extfile' && data?.includes(path.posix.basename(name)) === false)
+}
+
+export async function withoutUnused(editorFolder: string, placeFile: PlaceFile): Promise<PlaceFile> {
+  const isUnused = await unusedIn(editorFolder)
   return async (from, to) => {
-    const isUnused =
-      from === source.FILES_EDITOR_INDEX_HTML_FILE ||
-      (path.dirname(from) === source.FILES_EDITOR_EXTFILE_DIR &&
-        data?.includes(path.basename(from)) === false)
-    if (!isUnused) await placeFile(from, to)
+    const name = path.relative(editorFolder, from).replaceAll(path.sep, '/')
+    if (!isUnused(name)) await placeFile(from, to)
   }
 }

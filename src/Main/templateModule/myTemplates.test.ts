@@ -38,6 +38,9 @@ const { PROJECT_PATH: book, MYTEMPLATE_PATH: store, EDITOR_PATH } = FOLDER_PATH(
 const zipPath = path.join(root, 'look.vdpkmt')
 const COVER = `data:image/png;base64,${btoa('cover')}`
 
+const ITEMS =
+  'var readerConfig = {"pages":[{"items":[{"content":{"kind":"video","src":"files/extfile/film.mp4"}}]}]}'
+
 const parts = (...keys: TemplatePartKey[]) => keys.map((key) => ({ key, name: key, checked: true }))
 
 const look = (templateName = 'My look'): MyTemplateConfig => ({
@@ -126,10 +129,39 @@ beforeEach(() => {
   })
 })
 
-test("a template that doesn't offer its passwords is given to others without them", async () => {
-  await ask('EXPORT_MY_TEMPLATE', await save(look(), false), zipPath, false)
-  expect(strFromU8(unzipSync(readFileSync(zipPath))['main.json'])).not.toContain('sesame')
-  expect(await importPackage()).toMatchObject({ status: 1 })
+test('a package holds the parts that the template offers, and of those what is used', async () => {
+  const media = (name: string) => `editorFolder/files/extfile/${name}`
+  writeFiles(EDITOR_PATH, { 'files/config.js': ITEMS, 'files/extfile/film.mp4': 'film' })
+  const config = look('For Miller')
+  config.settings.downloadconfig.pdf.url = 'files/Dismissals.pdf'
+  config.TOC.catalogInfo = [{ caption: 'Dismissals', page: 1, children: [] }] as never
+  const packed = async (...keys: TemplatePartKey[]) => {
+    const saved = await save({ ...config, configList: parts(...keys) })
+    // Earlier releases kept everything.
+    writeFiles(path.join(store, saved.folderName), {
+      [media('deleted.mp4')]: '',
+      [media('tem/page.jpg')]: ''
+    })
+    await ask('EXPORT_MY_TEMPLATE', { ...saved, templateName: 'Offer' }, zipPath, false)
+    await ask('DEL_MY_TEMPTALE', saved)
+    const files = unzipSync(readFileSync(zipPath))
+    const names = Object.keys(files).filter((name) => /^\w+\/.+[^/]$/.test(name))
+    return { names: names.sort(), data: strFromU8(files['main.json']) }
+  }
+
+  const shown = await packed('template', 'TSS')
+  expect(shown.names).toEqual(['extfile/prices.pdf', 'extfile/sea.png'])
+  expect(shown.data).not.toMatch(/sesame|Dismissals|Miller/)
+  const { data } = await importPackage()
+  expect(await use(data.templateConfig, 'template', 'TSS')).toMatchObject({ status: 1 })
+  await ask('EXPORT_MY_TEMPLATE', data.templateConfig, zipPath, false)
+  expect(JSON.parse(strFromU8(unzipSync(readFileSync(zipPath))['main.json']))).toEqual(JSON.parse(shown.data))
+
+  expect((await packed('voiceAssistant', 'editorFolder')).names).toEqual([
+    'editorFolder/files/config.js',
+    media('film.mp4'),
+    'extfile/one.lrc'
+  ])
 })
 
 test('a voice and an attachment of the same name both come through a template', async () => {
@@ -150,7 +182,10 @@ test('a voice and an attachment of the same name both come through a template', 
 })
 
 test('a template goes through a package into another book, its passwords plain only in the package', async () => {
-  const saved = await save({ ...look(), configList: parts('TSS', 'password') })
+  const saved = await save({
+    ...look(),
+    configList: parts('TSS', 'password', 'voiceAssistant', 'editorFolder')
+  })
   await ask('EXPORT_MY_TEMPLATE', saved, zipPath, false)
   expect(everythingStored()).not.toContain('sesame')
   const packed = unzipSync(readFileSync(zipPath))
@@ -308,9 +343,6 @@ test("a package brings looks only: neither a page as the logo, nor its maker's a
   })
 })
 
-const ITEMS =
-  'var readerConfig = {"pages":[{"items":[{"content":{"kind":"video","src":"files/extfile/film.mp4"}}]}]}'
-
 test('editor data replaces that of the book; only a book that had none gets a new page and loses its links', async () => {
   const unsaved = 'var readerConfig = {"pageEditor":[]}'
   const without = [await save()]
@@ -324,7 +356,8 @@ test('editor data replaces that of the book; only a book that had none gets a ne
     'files/textSvgConfig.js': 'run()',
     'files/extfile/film.mp4': 'film',
     'files/extfile/film.php': 'run()',
-    'files/extfile/of deleted page.mp4': 'film'
+    'files/extfile/of deleted page.mp4': 'film',
+    'files/extfile/tem/deleted page.jpg': 'page'
   })
   const entry = await save()
   expect(Object.keys(readFiles(store)).filter((name) => name.includes('deleted'))).toEqual([])

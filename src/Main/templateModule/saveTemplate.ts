@@ -10,7 +10,6 @@ import {
 import type { MyTemplateConfig, MyTemplateEntry } from '@share/moduleTypes/myTemplate.ts'
 import { EXTFILE_DIR_NAME } from '@share/paths/folderNames.ts'
 import type { Secrets } from '../../shell/index.ts'
-import { workingBook } from '../bookSkeleton/index.ts'
 import { FOLDER_PATH } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'
 import { withoutUnused } from '../pageFiles/index.ts'
@@ -68,7 +67,7 @@ async function takeFiles(config: MyTemplateConfig, folder: string) {
   }
   if (existsSync(config.editorFolder)) {
     const target = path.join(folder, EDITOR_FOLDER)
-    await placeFolder(config.editorFolder, target, await withoutUnused(workingBook(), copyAsNew))
+    await placeFolder(config.editorFolder, target, await withoutUnused(config.editorFolder, copyAsNew))
     config.editorFolder = EDITOR_FOLDER
   }
 }

@@ -5,6 +5,7 @@ import path from 'node:path'
 import type { MyTemplateConfig, MyTemplateEntry } from '@share/moduleTypes/myTemplate.ts'
 import type { Secrets } from '../../shell/index.ts'
 import { FsUtils, named, replaceFile, unzip, zipFolder } from '../utils/index.ts'
+import { offeredData, unusedBy } from './offeredContent.ts'
 import {
   coverFile,
   EDITOR_FOLDER,
@@ -35,16 +36,20 @@ export async function exportTemplate(
 ) {
   const folder = templateFolder(entry.folderName)
   const pack = async () => {
-    const stored: MyTemplateConfig = JSON.parse(await readMainJson(entry.folderName))
-    const { password, ...config } = await revealPasswords(stored, secrets)
-    config.converImg = ''
+    const config: MyTemplateConfig = JSON.parse(await readMainJson(entry.folderName))
+    // The name of its first save may have been a customer's.
+    Object.assign(config, { templateName: entry.templateName, converImg: '' })
     // Without multimedia it has no such folder. An empty name would mean the template's whole one.
     if (!config.editorFolder || path.win32.isAbsolute(config.editorFolder))
       config.editorFolder = EDITOR_FOLDER
-    // Who shares a look alone shares no password.
-    const isOffered = entry.configList.some(({ key, checked }) => key === 'password' && checked)
-    const shared = isOffered ? { ...config, password } : config
-    await zipFolder(folder, zipPath, undefined, { [MAIN_JSON]: JSON.stringify(shared) })
+    const pdf = config.settings?.downloadconfig?.pdf
+    // It names the book's own PDF, which no template brings.
+    if (pdf) pdf.url = ''
+    const data = await revealPasswords(offeredData(config, entry), secrets)
+    await zipFolder(folder, zipPath, undefined, {
+      texts: { [MAIN_JSON]: JSON.stringify(data) },
+      isLeftOut: await unusedBy(data, folder)
+    })
   }
   // The places on this computer would tell its user's name; an import finds its own.
   const packed = { ...withoutConfig(entry), dataJsonPath: '', extfileDir: '', converImg: '' }

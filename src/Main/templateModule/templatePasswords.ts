@@ -4,7 +4,10 @@ import type { Secrets } from '../../shell/index.ts'
 /** Tells an encrypted value from a plain one. */
 const MARK = 'protected:'
 
-async function mapPasswords(config: MyTemplateConfig, change: (password: string) => Promise<string>) {
+async function mapPasswords<Config extends Partial<MyTemplateConfig>>(
+  config: Config,
+  change: (password: string) => Promise<string>
+) {
   const copy = structuredClone(config)
   // A package from elsewhere may lack either.
   const { passwordInfo, userList } = copy.password ?? {}
@@ -21,7 +24,7 @@ export const protectPasswords = (config: MyTemplateConfig, secrets: Secrets) =>
   mapPasswords(config, async (password) => MARK + (await secrets.protect(password)))
 
 /** Fails when the key is gone, as in a data folder that was brought from another computer. */
-export const revealPasswords = (config: MyTemplateConfig, secrets: Secrets) =>
+export const revealPasswords = <Config extends Partial<MyTemplateConfig>>(config: Config, secrets: Secrets) =>
   mapPasswords(config, async (password) =>
     password.startsWith(MARK) ? secrets.unprotect(password.slice(MARK.length)) : password
   )

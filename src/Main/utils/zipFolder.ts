@@ -29,16 +29,23 @@ const FILES_AHEAD = 8
 const PREFIX = '.packing-'
 const ABANDONED_AFTER = 60 * 60 * 1000
 
+/** How an archive differs from its folder. Names are those in the archive. */
+interface Changes {
+  /** Packed in place of the files of their names. */
+  texts?: Record<string, string>
+  isLeftOut?: (name: string) => boolean
+}
+
 /**
  * Packs a folder's content, without the folder itself. The archive grows beside its place and takes it when it is
  * complete and on disk, so an older one survives a failure, a full disk and a power cut. `onChunk` is called as it
- * grows, and once it is complete; what it throws ends the packing. `texts` are packed in place of the files of their names.
+ * grows, and once it is complete; what it throws ends the packing.
  */
 export async function zipFolder(
   folder: string,
   zipPath: string,
   onChunk: () => void = () => {},
-  texts: Record<string, string> = {}
+  changes: Changes = {}
 ) {
   const real = await realpath(zipPath).catch(() => zipPath)
   // A link to the archive stays a link. A stranger's may lead to any other file.
@@ -52,7 +59,7 @@ export async function zipFolder(
   await atHiddenPlace(folderOfTarget, PREFIX, async (place) => {
     const growing = `${place}.part`
     try {
-      await pack(folder, await openLike(older, growing), onChunk, texts)
+      await pack(folder, await openLike(older, growing), onChunk, changes)
       onChunk()
       await rename(growing, target)
     } catch (error) {
@@ -69,13 +76,13 @@ async function openLike(older: Stats | undefined, growing: string) {
   return file
 }
 
-async function pack(folder: string, file: FileHandle, onChunk: () => void, texts: Record<string, string>) {
+async function pack(folder: string, file: FileHandle, onChunk: () => void, changes: Changes) {
   const { default: yazl } = await import('yazl')
   const zip = new yazl.ZipFile()
   const output = zip.outputStream as Readable
   zip.on('error', (error) => output.destroy(error))
   const memory = new ReadMemory(SMALL)
-  addEntries(zip, folder, texts, memory).catch((error) => output.destroy(error))
+  addEntries(zip, folder, changes, memory).catch((error) => output.destroy(error))
   const written = (chunk: Buffer) => {
     memory.giveBack(chunk)
     onChunk()
@@ -97,10 +104,16 @@ async function removeAbandoned(folder: string) {
 /** Whoever unpacks the archive, on a web server for one, may read all of it. */
 const rightsFor = (mode: number) => (mode & 0o111 ? 0o100755 : 0o100644)
 
-async function addEntries(zip: ZipFile, folder: string, texts: Record<string, string>, memory: ReadMemory) {
-  const entries = await readdir(folder, { recursive: true, withFileTypes: true })
+async function addEntries(
+  zip: ZipFile,
+  folder: string,
+  { texts = {}, isLeftOut = () => false }: Changes,
+  memory: ReadMemory
+) {
   const placeOf = (entry: Dirent) => path.join(entry.parentPath, entry.name)
   const nameOf = (place: string) => path.relative(folder, place).replaceAll(path.sep, '/')
+  const found = await readdir(folder, { recursive: true, withFileTypes: true })
+  const entries = found.filter((entry) => !isLeftOut(nameOf(placeOf(entry))))
   for (const entry of entries) if (entry.isDirectory()) zip.addEmptyDirectory(nameOf(placeOf(entry)))
 
   for (const [name, text] of Object.entries(texts)) zip.addBuffer(Buffer.from(text), name)

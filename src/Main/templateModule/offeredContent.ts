@@ -1,0 +1,45 @@
+/** What goes out with a template's package: the parts that it offers. The others stay on the maker's disk. */
+import path from 'node:path'
+import type {
+  MyTemplateConfig,
+  MyTemplateEntry,
+  TemplateContent,
+  TemplatePartKey
+} from '@share/moduleTypes/myTemplate.ts'
+import { EXTFILE_DIR_NAME } from '@share/paths/folderNames.ts'
+import { unusedIn } from '../pageFiles/index.ts'
+import { EDITOR_FOLDER } from './templateFolder.ts'
+
+const PART_OF: Record<keyof TemplateContent, TemplatePartKey> = {
+  settings: 'TSS',
+  template: 'template',
+  theme: 'TSS',
+  language: 'language',
+  password: 'password',
+  TOC: 'TOC',
+  bookmark: 'bookmark',
+  voiceAssistant: 'voiceAssistant',
+  editorFolder: 'editorFolder'
+}
+
+export function offeredData(
+  config: MyTemplateConfig,
+  { configList }: MyTemplateEntry
+): Partial<MyTemplateConfig> {
+  const offered = configList.filter(({ checked }) => checked).map(({ key }) => key)
+  const data: Partial<MyTemplateConfig> = { ...config }
+  for (const field of Object.keys(PART_OF) as (keyof TemplateContent)[])
+    if (!offered.includes(PART_OF[field])) delete data[field]
+  return data
+}
+
+/** Tells by their names in the template's folder which files the offered data doesn't use. */
+export async function unusedBy(data: Partial<MyTemplateConfig>, folder: string) {
+  const text = JSON.stringify(data)
+  const isUnusedByPages = await unusedIn(path.join(folder, EDITOR_FOLDER))
+  return (name: string) => {
+    const [top, ...rest] = name.split('/')
+    if (top === EDITOR_FOLDER) return !data.editorFolder || isUnusedByPages(rest.join('/'))
+    return top === EXTFILE_DIR_NAME && rest.length > 0 && !text.includes(JSON.stringify(name))
+  }
+}
