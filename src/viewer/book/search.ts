@@ -31,7 +31,11 @@ const MARKS = /[\u200c\u0300-\u036f\u0591-\u05bd\u05c1\u05c2\u0640\u064b-\u0655]
 /** What looks like an accent here makes another letter. */
 const CYRILLIC = /[йїў]/i
 const DIGITS = /[\u0660-\u0669\u06f0-\u06f9]/
-const BLANK_BETWEEN_UNSPACED = new RegExp(`(${UNSPACED.source}) (?=${UNSPACED.source})`, 'gu')
+/** Many programs leave a gap where signs without blanks meet digits or other letters. */
+const BLANK_BESIDE_UNSPACED = new RegExp(`(${UNSPACED.source}) | (?=${UNSPACED.source})`, 'gu')
+/** Keeps the places of what follows, and is dropped by folding. */
+const NOTHING = '\u200c'
+const joinUnspaced = (text: string) => text.replace(BLANK_BESIDE_UNSPACED, `$1${NOTHING}`)
 
 /** One sign as most readers would type it, in capitals: often another one, sometimes two ("ß") or none. */
 function foldSign(sign: string): string {
@@ -67,10 +71,11 @@ function placesIn(text: string): number[] {
 
 const tidy = (text: string) => text.replace(/\s+/g, ' ')
 
-const foldWanted = (wanted: string) => fold(tidy(wanted.trim()).replace(BLANK_BETWEEN_UNSPACED, '$1'))
+const foldWanted = (wanted: string) => fold(joinUnspaced(tidy(wanted.trim())))
 
 /** Where the wanted words, which are folded, stand in a text: from and to. */
-function* find(wanted: string, text: string): Generator<[number, number]> {
+function* find(wanted: string, printed: string): Generator<[number, number]> {
+  const text = joinUnspaced(printed)
   const searched = fold(text)
   let at = wanted ? searched.indexOf(wanted) : -1
   if (at < 0) return
