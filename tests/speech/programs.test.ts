@@ -47,6 +47,7 @@ test.each([
 test.each([
   ['slt', '你好世界', 'nothing to say'],
   ['gmw/de', ' ... ', 'nothing to say'],
+  ['jpx/ja', '客室です', 'no kanji'],
   ['nobody', 'Hello', 'no voice "nobody"']
 ])('%s leaves no file for "%s"', (voice, text, reason) => {
   expect(speak(voice, text)).toMatchObject({ status: 1, stderr: expect.stringContaining(reason) })

@@ -10,10 +10,15 @@ const AUDIBLE = 1000
 
 const NOTHING_TO_SAY = 'This voice finds nothing to say in the text. Choose a voice of the text’s language.'
 
+/** This voice says "Chinese letter" for each kanji. */
+const JAPANESE = 'jpx/ja'
+
 /** The first is the one that is offered. */
 export const listVoices = async (): Promise<Voice[]> => [...FLITE_VOICES, ...(await espeakVoices())]
 
 async function speak(voice: string, text: string): Promise<Sound> {
+  if (voice === JAPANESE && /\p{Script=Han}/u.test(text))
+    throw new Error('The Japanese voice reads kana only, and no kanji.')
   if (!FLITE_VOICES.some(({ name }) => name === voice)) return speakWithEspeak(voice, text)
   const plain = toPlainLetters(text)
   if (!/[a-z\d]/i.test(plain)) throw new Error(NOTHING_TO_SAY)
