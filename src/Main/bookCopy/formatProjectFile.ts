@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs'
 import { readdir } from 'node:fs/promises'
 import path from 'node:path'
+import { checkBooleanLike } from '@share/book/checkBooleanLike.ts'
 import { PDF_READER_DATA } from '@share/tools/pdfReaderData.ts'
 import type { AssistantConfig } from '@share/book/blocks.ts'
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
@@ -98,6 +99,9 @@ async function copyDownloads({ book, source, target, beat, take }: Copy, isSaveV
   // Readers find a way to the PDF, and learn its name, only when it comes along.
   if (!isSaveVdpk) bookConfig.mainPDF = ''
   if (!downloadconfig) return
+  // Without their button readers are offered nothing.
+  if (!isSaveVdpk && !checkBooleanLike(bookConfig.DownloadButtonVisible))
+    Object.assign(downloadconfig, { isDownloadProject: false, isDownloadAttach: false, attachments: [] })
   const { pdf, isDownloadProject, attachments = [] } = downloadconfig
   const isOffered = isDownloadProject && pdf?.isOriginPath
   if (pdf?.isOriginPath) pdf.url = ''

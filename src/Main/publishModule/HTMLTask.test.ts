@@ -90,10 +90,11 @@ test('makes no text pages when search engines are kept out, and leaves none of a
 })
 
 test('a book that gets a password leaves no open page of its former self', async () => {
-  const { savePath } = await publish()
+  const { savePath } = await publish({ isOutputZip: true })
   const book = writeBook(FOLDER_PATH().PROJECT_PATH, 3)
   Object.assign(book.bookConfig, { securityType: 2, excludeFrontPages: 2, randomString: 'abc' })
   await publish({ savePath, configData: book })
+  expect(existsSync(path.join(savePath, 'index.zip'))).toBe(false)
   const left = Object.keys(readFiles(savePath)).filter((file) => /(page|thumb|basic-html)\/.*\d/.test(file))
   expect(left).toEqual([
     'files/basic-html/page1.html',
@@ -129,13 +130,14 @@ test('a book that went out without a lost page can be published there again', as
 })
 
 test.each([
-  ['has lost', true, {}],
-  ['keeps for its author', false, { 'files/letter.pdf': 'pdf' }]
-])('readers neither get nor hear of a PDF that the book %s', async (_, isDownloadProject, files) => {
+  ['has lost', true, 'Show', {}],
+  ['keeps for its author', false, 'Show', { 'files/letter.pdf': 'pdf' }],
+  ['has no button for', true, 'Hide', { 'files/letter.pdf': 'pdf' }]
+])('readers neither get nor hear of a PDF that the book %s', async (_, isDownloadProject, button, files) => {
   const configData = writeBook(FOLDER_PATH().PROJECT_PATH, 3)
   writeFiles(FOLDER_PATH().PROJECT_PATH, files)
   const url = 'files/letter.pdf'
-  configData.bookConfig.mainPDF = url
+  Object.assign(configData.bookConfig, { mainPDF: url, DownloadButtonVisible: button })
   Object.assign(configData.downloadconfig, { isDownloadProject, pdf: { isOriginPath: true, url } })
   const { savePath } = await publish({ configData })
   expect(JSON.stringify(await readConfigJs(savePath))).not.toContain('letter')

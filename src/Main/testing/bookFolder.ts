@@ -35,7 +35,12 @@ export function writeBook(folder: string, count: number): BookConfigProto {
     h: 800
   }))
   book.search_pages = numbers.map((_, index) => ({ index }))
-  Object.assign(book.bookConfig, { totalPageCount: count, appLogoIcon: '', bookTitle: 'Annual report' })
+  Object.assign(book.bookConfig, {
+    totalPageCount: count,
+    appLogoIcon: '',
+    bookTitle: 'Annual report',
+    DownloadButtonVisible: 'Show'
+  })
   writeFiles(folder, {
     'index.html': 'working page',
     'javascript/config.js': 'working config',
