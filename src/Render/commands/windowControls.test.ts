@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest'
 import { sent } from '@render/testing/host.ts'
 import { press } from '@render/testing/page.ts'
-import { noteUpload } from './output/runningUploads.ts'
+import { mayCancelUpload, noteWork } from './output/runningWork.ts'
 import { closeFromHome, closeWindow } from './windowControls.ts'
 
 const hasEnded = () => sent.some(([channel]) => channel === 'CLOSE_WINDOW')
@@ -21,7 +21,8 @@ test.each([
       isPaused = true
       return () => (isPaused = false)
     }
-    void noteUpload(upload.promise, { isWanted: () => !cancel.mock.calls.length, cancel, pause })
+    const isWanted = () => !cancel.mock.calls.length
+    void noteWork(upload.promise, { isWanted, mayCancel: mayCancelUpload, cancel, pause })
 
     async function closeWith(answer: string) {
       const closings = [close(), close()]

@@ -1,6 +1,6 @@
 import { store } from '@render/store/index.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
-import { endUploads, mayEndUploads } from './output/runningUploads.ts'
+import { endWork, mayEndWork } from './output/runningWork.ts'
 import { mayLeaveProject } from './project/checkProjectSaveStatus.ts'
 import { sleep } from '@render/commonUtils/sleep.ts'
 
@@ -9,7 +9,7 @@ let closing: Promise<void> | undefined
 /** The window's frame can be used while a question is open; one question is enough. */
 const once = (close: () => Promise<void>) => (closing ??= close().finally(() => (closing = undefined)))
 
-/** Closes the program, unless the user stops at a question about running uploads or unsaved work. */
+/** Closes the program, unless the user stops at a question about running uploads, batches or unsaved work. */
 export const closeWindow = () =>
   once(async () => {
     if (await mayEndProgram('close')) await endProgram()
@@ -18,17 +18,17 @@ export const closeWindow = () =>
 /** Whoever is on the home page has already been asked about unsaved work. */
 export const closeFromHome = () =>
   once(async () => {
-    if (await mayEndUploads()) await endProgram()
+    if (await mayEndWork()) await endProgram()
   })
 
 export async function mayEndProgram(trigger: 'close' | 'install') {
   // Closing empties the working book, of which a running publication still takes pages.
   while (store.ToolBar.isshowLoading) await sleep(100)
-  return (await mayEndUploads()) && mayLeaveProject(trigger)
+  return (await mayEndWork()) && mayLeaveProject(trigger)
 }
 
 export async function endProgram() {
-  await endUploads()
+  await endWork()
   // Empties the preview, which would ask for pages that are being removed.
   store.Main.SAVE_PROJECT_IMPORT_INFO({ projectHtmlPath: '' })
   hostChannels.send('CLOSE_WINDOW')

@@ -5,7 +5,7 @@ import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { reactive, shallowRef, watch } from 'vue'
 import { isHiddenBook } from '@render/commands/output/htmlOptions.ts'
 import { outgoingBook } from '@render/commands/output/outgoingBook.ts'
-import { mayCancelUpload, noteUpload } from '@render/commands/output/runningUploads.ts'
+import { mayCancelUpload, noteWork } from '@render/commands/output/runningWork.ts'
 import { withConsent } from '@render/commands/output/withConsent.ts'
 import { getPublishFileName } from '@render/commands/output/fileNames.ts'
 import { isFixDownload } from '@render/commands/output/isFixDownload.ts'
@@ -71,7 +71,12 @@ export function useUploadBox() {
     isChecking = false
     if (mustStop) return
     await withConsent((consent) =>
-      noteUpload(upload(consent), { isWanted: isCancellable, cancel: submitCancelUpload, pause })
+      noteWork(upload(consent), {
+        isWanted: isCancellable,
+        mayCancel: mayCancelUpload,
+        cancel: submitCancelUpload,
+        pause
+      })
     )
   }
 

@@ -1,6 +1,6 @@
 import { limit } from '@share/tools/limit.ts'
 import { reactive, shallowReactive } from 'vue'
-import { noteUpload } from '@render/commands/output/runningUploads.ts'
+import { mayCancelUpload, mayStopConversions, noteWork } from '@render/commands/output/runningWork.ts'
 import { store } from '@render/store/index.ts'
 import { ConvertTask } from './ConvertTask.ts'
 import { BatchSettings, getBatchOpts } from './getBatchOpts.ts'
@@ -86,12 +86,11 @@ export class BatchConvert {
       this.convertPool.add(task)
     }
     if (this.loopStart) return
-    const work = this.startLoop()
-    if (this.isBatchUpload)
-      void noteUpload(work, {
-        isWanted: () => this.taskList.some(({ isUnderWay }) => isUnderWay),
-        cancel: () => this.cancelAll()
-      })
+    void noteWork(this.startLoop(), {
+      isWanted: () => this.taskList.some(({ isUnderWay }) => isUnderWay),
+      mayCancel: this.isBatchUpload ? mayCancelUpload : mayStopConversions,
+      cancel: () => this.cancelAll()
+    })
   }
 
   private async startLoop() {

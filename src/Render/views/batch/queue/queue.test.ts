@@ -11,7 +11,7 @@ import { SIGNED_OUT } from '@share/online/serviceReplies.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { answers, sent, succeed } from '@render/testing/host.ts'
-import { endUploads } from '@render/commands/output/runningUploads.ts'
+import { endWork } from '@render/commands/output/runningWork.ts'
 import { store } from '@render/store/index.ts'
 import { BatchConvert } from './BatchConvert.ts'
 
@@ -362,7 +362,7 @@ test('the end of the program ends a batch of uploads, and waits until the servic
   newQueue(true)
   add('a.pdf', 'b.pdf')
   const ended = Promise.withResolvers<void>()
-  before('UPLOAD_START', () => ended.resolve(endUploads()))
+  before('UPLOAD_START', () => ended.resolve(endWork()))
   await queue.start()
   await ended.promise
   expect(states()).toEqual(['prepare', 'prepare'])
