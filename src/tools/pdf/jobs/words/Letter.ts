@@ -26,8 +26,5 @@ export interface Mend {
 
 export const isBlank = ({ text }: Letter) => !text.trim()
 
-/** One that the page doesn't have. */
-export const LINE_END: Letter = { text: '\r', index: -1, box: null }
-
 /** The narrowest room between two words, as a share of the font's size. */
 export const NARROWEST = 0.12

@@ -42,6 +42,7 @@ test.each([
     `Ein${DIVISION}\r\nund 10-\r\nto 1950-\r\nHe`,
     ['Ein- ', 'und ', '10- ', 'to ', '1950- ', 'He']
   ],
+  ['a cell that ends with a hyphen', '300.00-\r\n450.00', ['300.00- ', '450.00']],
   ['a line that ends between numbers', '2019-\r\n2020, 64–\r\n128', ['2019-', '2020, ', '64–', '128']],
   ['an unused place to divide', 'di\u00advided', ['divided']],
   ['an accent over its letter', 'W¨\burde, `l`', ['Würde, ', '`l`']],
@@ -80,68 +81,4 @@ test.each([
 
 test('a word lies where its characters do', () => {
   expect(toWords(page('ab cde'))[1]).toMatchObject({ word: 'cde', box: { x: 3, y: 0, width: 3, height: 1 } })
-})
-
-/** Pieces of text of different sizes, each standing on its line. */
-function pageOf(pieces: [text: string, x: number, base: number, size: number][]) {
-  const placed = pieces.flatMap(([text, x, base, size]) =>
-    Array.from(text, (character, place) => ({
-      character,
-      box: /[\r\n]/.test(character)
-        ? null
-        : { x: x + place * size, y: base - size, width: size, height: size }
-    }))
-  )
-  const boxOf = (index: number) => placed[index].box
-  const characters = placed.map(({ character }) => character)
-  return { characters, boxOf, squareOf: boxOf, inkOf: boxOf, isInvisible: () => false }
-}
-
-test.each<[string, Parameters<typeof pageOf>[0], string[]]>([
-  [
-    'a large number above a line stands before it',
-    [
-      ['so\r\nthe be', 0, 10, 1],
-      ['12', 6, 9, 6],
-      ['ginning of', 6, 10, 1],
-      ['AM', 20, 9, 6],
-      [' it', 16, 10, 1]
-    ],
-    ['so ', '12 ', 'AM ', 'the ', 'beginning ', 'of ', 'it']
-  ],
-  [
-    'a large number in a line stays there',
-    [
-      ['only ', 0, 10, 1],
-      ['5', 5, 10, 6],
-      [' left', 11, 10, 1]
-    ],
-    ['only ', '5 ', 'left']
-  ],
-  [
-    'a large first letter belongs to its word',
-    [
-      ['T\r\n', 0, 10, 3],
-      ['he end', 3, 8.5, 1]
-    ],
-    ['T', 'he ', 'end']
-  ],
-  [
-    'the large letter of a list',
-    [
-      ['A\r\n', 0, 10, 3],
-      ['Paris is', 3, 8.5, 1]
-    ],
-    ['A ', 'Paris ', 'is']
-  ],
-  [
-    'a large first letter that is a word',
-    [
-      ['A\r\n', 0, 10, 3],
-      [' new end', 3, 8.5, 1]
-    ],
-    ['A ', 'new ', 'end']
-  ]
-])('%s', (_, pieces, words) => {
-  expect(toWords(pageOf(pieces)).map(({ word }) => word)).toEqual(words)
 })

@@ -4,8 +4,6 @@ import { DIVISION, type PageText, unite } from '../PageText.ts'
 import { closeSyllables } from './closeSyllables.ts'
 import { joinAccents } from './joinAccents.ts'
 import { isBlank, type Letter, lettersOf, type Mend } from './Letter.ts'
-import { joinInitials } from './joinInitials.ts'
-import { liftHeadings } from './liftHeadings.ts'
 import { markDivisions } from './markDivisions.ts'
 import { readFromRight } from './readFromRight.ts'
 
@@ -16,7 +14,7 @@ export interface PlacedWord {
   letters: Letter[]
 }
 
-const MENDS: Mend[] = [joinInitials, markDivisions, joinAccents, closeSyllables, liftHeadings, readFromRight]
+const MENDS: Mend[] = [markDivisions, joinAccents, closeSyllables, readFromRight]
 
 /** The words of a page, as they are searched for, read aloud and marked. */
 export function toWords(page: PageText): PlacedWord[] {
@@ -71,8 +69,8 @@ function gather(letters: Letter[]): PlacedWord[] {
   return words
 }
 
-/** As in "2019-2020" and "18-year-old", where PDFium marks no division. */
-const OPEN_NUMBER = /\p{N}[-–]$/u
+/** As in "2019-2020" and "18-year-old", where PDFium marks no division. Amounts of money may end like that, too. */
+const OPEN_NUMBER = /^\P{N}?\p{N}{1,4}[-–]$/u
 
 /** As in "10- to 12-year-olds" and "born 1950-". After small letters a short word may be the end of a longer one. */
 const SUSPENDED = /\p{N}{4}[-–]\n\p{L}|[\p{N}\p{Lu}][-–]?\n(?:\p{Ll}{1,2}|and|bis|och)$|\n[^\p{L}\p{N}]/u
