@@ -51,7 +51,7 @@ export class Viewer {
   readonly silenced = new Signal()
   /** Another frame is about to show the book: whatever plays sound gives up its player. */
   readonly replaced = new Signal()
-  /** The reader has followed a link or a contents entry from this page to another part of the book. */
+  /** The reader has gone from this page to another part of the book, by a link, the contents, a find or a bookmark. */
   readonly followed = new Signal<number>()
   readonly settings: Settings
   readonly texts: Texts
@@ -221,7 +221,7 @@ export class Viewer {
     return this.turner.page
   }
 
-  /** For links and contents entries: whoever follows them may want to come back. */
+  /** For links, contents entries, finds and bookmarks: whoever follows them may want to come back. */
   follow = (page: number) => {
     const { turner } = this
     const { page: from, index } = turner

@@ -50,7 +50,8 @@ export class SearchPanel implements Panel {
     private readonly texts: Texts,
     private readonly captionOf: (page: number) => string,
     private readonly lock: Lock,
-    private readonly pageCount: number
+    private readonly pageCount: number,
+    private readonly follow: (page: number) => void
   ) {
     view.addLayer((page, layer) => void this.mark(page, layer))
     settings.reads('leastSearchChar')
@@ -92,7 +93,7 @@ export class SearchPanel implements Panel {
     const { page } = hit
     const { wanted } = this
     const which = this.hits.filter((other) => other.page === page).indexOf(hit)
-    this.turner.turnToPage(page)
+    this.follow(page)
     const box = findBoxes(await this.pageTexts.wordsOf(page), wanted).find((box) => box.hit === which)
     if (box) this.found.emit({ page, x: box.x + box.w / 2, y: box.y + box.h / 2 })
   }

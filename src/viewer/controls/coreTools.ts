@@ -19,7 +19,8 @@ export function addFindingTools(viewer: Viewer) {
     texts,
     captionOf,
     viewer.lock,
-    book.pages.length
+    book.pages.length,
+    viewer.follow
   )
   search.found.on((place) => viewer.sight.show(place))
 

@@ -94,7 +94,7 @@ export class BookmarkPanel implements Panel {
   }
 
   private row(page: number, caption: string, colour?: string): HTMLElement {
-    const { texts, turner, captionOf } = this.viewer
+    const { texts, follow, captionOf } = this.viewer
     const mark = icon('bookmark')
     if (colour) mark.style.cssText = `color:${colour};fill:currentColor`
     const remove = element(
@@ -112,7 +112,7 @@ export class BookmarkPanel implements Panel {
       { class: 'fx-bookmark' },
       element(
         'button',
-        { type: 'button', class: 'fx-entry', click: () => turner.turnToPage(page) },
+        { type: 'button', class: 'fx-entry', click: () => follow(page) },
         mark,
         element('span', { dir: 'auto' }, caption),
         pageLabel(page, captionOf)

@@ -38,6 +38,11 @@ test.each([
     ['USB-', 'Kabel, ', 'INS', 'TALL']
   ],
   [
+    'a hyphen before it',
+    `day-to${DIVISION}\r\nday --dry${DIVISION}\r\nrun`,
+    ['day-to-', 'day ', '--dry-', 'run']
+  ],
+  [
     'a hyphen for a part left out',
     `Ein${DIVISION}\r\nund 10-\r\nto 1950-\r\nHe`,
     ['Ein- ', 'und ', '10- ', 'to ', '1950- ', 'He']

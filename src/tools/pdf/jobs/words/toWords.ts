@@ -75,8 +75,12 @@ const OPEN_NUMBER = /^\P{N}?\p{N}{1,4}[-–]$/u
 /** As in "10- to 12-year-olds" and "born 1950-". After small letters a short word may be the end of a longer one. */
 const SUSPENDED = /\p{N}{4}[-–]\n\p{L}|[\p{N}\p{Lu}][-–]?\n(?:\p{Ll}{1,2}|and|bis|och)$|\n[^\p{L}\p{N}]/u
 
-/** "COVID-19", "Jean-Paul", "USB-Kabel" and addresses have a hyphen, whether a line ends there or not. */
-const HYPHENATED = /\n\p{N}|\p{Ll}\n\p{Lu}|\p{Lu}\n\p{Lu}*\p{Ll}+(?!\p{L})|^www\.|:\/\/|@.*\n/u
+/**
+ * "COVID-19", "Jean-Paul", "USB-Kabel", "day-to-day", a program's "--dry-run" and addresses have a hyphen, whether a line
+ * ends there or not.
+ */
+const HYPHENATED =
+  /\n\p{N}|\p{Ll}\n\p{Lu}|\p{Lu}\n\p{Lu}*\p{Ll}+(?!\p{L})|-(?:to|of|the|and|in|by|on|up)\n|^--?\p{L}|^www\.|:\/\/|@.*\n/u
 
 /** What stands between the parts of a word in two lines. */
 function betweenLines(word: string, next: string): string {
