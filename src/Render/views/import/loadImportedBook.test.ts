@@ -64,3 +64,16 @@ test.each([
   expect(Main.catalogInfo).toMatchObject([{ caption: shown }])
   expect([Main.hasOwnContents, document.querySelector('[role=dialog]')]).toEqual([shown === 'own', null])
 })
+
+test('a corrected PDF with fewer pages lays none open that the password protects without a question', async () => {
+  const book = plainCopy(new FinalConfigClass(store))
+  SecondarySider.needPassword = true
+  Object.assign(SecondarySider.passwordInfo, { isProtectAll: false, excludeFrontPages: 7 })
+  const page = { l: '', t: '', w: 1, h: 1 }
+  loadImportedBook({ ...book, leafcast_pages: [page, page, page] }, { isReimport: true, isFromPdf: true })
+  await sleep(2)
+  expect(document.querySelector('[role$=dialog]')?.textContent).toContain('Start from Page 7?')
+  buttonNamed('No').click()
+  await sleep(0)
+  expect(store.PrimarySider.activeType).toBe('password')
+})

@@ -6,6 +6,7 @@ import { announceChange } from '@render/commands/announce.ts'
 import { forgetPreviousBook } from '@render/commands/book/forgetPreviousBook.ts'
 import { reConfigFileData, reloadBook, showContents } from '@render/commands/book/loadBook.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
+import { setPrimarySiderType } from '@render/commands/panels.ts'
 import { toggleHomePage } from '@render/commands/router.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { askYesOrNo } from '@render/components/questions/askYesOrNo.ts'
@@ -20,7 +21,9 @@ export function loadImportedBook(
   if (isReimport) {
     // Its readers keep their notes and bookmarks.
     book.bookConfig.ClientBookId = Main.projectClientBookId
-    reloadWithContents(book)
+    const { length } = Main.leafcast_pages
+    const settled = reloadWithContents(book)
+    if (Main.leafcast_pages.length !== length) void settled.then(askAboutProtection)
   } else {
     forgetPreviousBook()
     reConfigFileData(book, true)
@@ -41,13 +44,13 @@ export function loadImportedBook(
 }
 
 /** Contents that somebody has worked on give way to the PDF's only when he says so. */
-function reloadWithContents(book: BookConfigProto) {
+async function reloadWithContents(book: BookConfigProto) {
   const { Main } = store
   const [outline, own] = [book.ols, getConfigOls(Main.catalogInfo)]
   Main.hasOwnContents &&= own.length > 0
   if (Main.hasOwnContents) book.ols = own
   reloadBook(book, true)
-  if (Main.hasOwnContents && JSON.stringify(outline) !== JSON.stringify(own)) void offerContents(outline)
+  if (Main.hasOwnContents && JSON.stringify(outline) !== JSON.stringify(own)) await offerContents(outline)
 }
 
 async function offerContents(outline: OutlineEntry[]) {
@@ -61,4 +64,15 @@ async function offerContents(outline: OutlineEntry[]) {
   showContents(outline)
   Main.hasOwnContents = false
   announceChange()
+}
+
+/** Where pages have come or gone before them, the protected ones begin at another number. */
+async function askAboutProtection() {
+  const { needPassword, passwordInfo } = store.SecondarySider
+  if (!needPassword || passwordInfo.isProtectAll || !(Number(passwordInfo.excludeFrontPages) > 1)) return
+  const [protection, from, on] = ['set', 'rangeOne', 'rangeTwo'].map((key) => i18n.t(`leftPassword.${key}`))
+  const answer = await askYesOrNo(
+    `${protection}: ${from} ${passwordInfo.excludeFrontPages} ${on}`.trim() + '?'
+  )
+  if (answer !== 'confirm') setPrimarySiderType('password')
 }
