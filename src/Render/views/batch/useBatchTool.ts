@@ -1,4 +1,4 @@
-import { DEFAULT_CUT_DIRECTION, type PDFConvertOpts } from '@share/book/convertOptions.ts'
+import type { PDFConvertOpts } from '@share/book/convertOptions.ts'
 import { HtmlOptions, type PublishParams } from '@share/moduleTypes/publish.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { onBeforeUnmount } from 'vue'
@@ -6,21 +6,19 @@ import { iconAtHand } from '@render/commands/output/chosenIcons.ts'
 import { getStoreData } from '@render/commonUtils/storeData.ts'
 import { store } from '@render/store/index.ts'
 import { usableIcon } from '@render/commands/output/htmlOptions.ts'
+import { lastDirection } from '@render/views/import/index.ts'
 import { BatchConvert } from './queue/BatchConvert.ts'
 
 /** A dialog's own queue, with the conversion settings of the last batch. It stops when the dialog goes. */
 export function useBatchTool(isBatchUpload = false) {
   const batchTool = new BatchConvert(isBatchUpload)
   onBeforeUnmount(() => batchTool.deleteAllTask())
-  void Promise.all([
-    getStoreData<PDFConvertOpts>(SettingsStoreTypes.BATCH_SET),
-    getStoreData<string>(SettingsStoreTypes.ZIDE_SET)
-  ]).then(([letters, direction]) => {
-    // The direction is the one that was confirmed last, for a batch or for a single book.
-    const r2l = direction ?? DEFAULT_CUT_DIRECTION
-    Object.assign(batchTool.settings.convertParams, letters, { r2l })
-    batchTool.settings.isRightToLeft = r2l === '1'
-  })
+  void Promise.all([getStoreData<PDFConvertOpts>(SettingsStoreTypes.BATCH_SET), lastDirection()]).then(
+    ([letters, r2l]) => {
+      Object.assign(batchTool.settings.convertParams, letters, { r2l })
+      batchTool.settings.isRightToLeft = r2l === '1'
+    }
+  )
   return batchTool
 }
 

@@ -345,13 +345,16 @@ test('a direction reaches the imported book and the pictures of the cutting mode
   expect(Main.isRightToLeft).toBe('0')
 })
 
-test('pictures become a book in the direction that is shown beside them, at first that of the last book', async () => {
+test('pictures become a book in the direction that is shown beside them, at first that of the last book or batch', async () => {
+  answers.set('GET_STORE', (key) => succeed(stored(key))())
   ToolBar.PDF_OR_IMG('image')
-  for (const [choice, shown] of [
+  for (const [choice, shown, ofBatch] of [
     ['', 'From left to right'],
     ['From right to left', 'From right to left'],
-    ['', 'From right to left']
+    ['', 'From right to left'],
+    ['', 'From left to right', '0']
   ]) {
+    if (ofBatch) sent.push(['SET_STORE', SettingsStoreTypes.ZIDE_SET, ofBatch])
     ToolBar.TOGGLE_INPUT_SETTING_PANEL(true)
     await vi.advanceTimersByTimeAsync(0)
     emitter.emit('SEND_IMAGES_INFO', ['/a.jpg'])

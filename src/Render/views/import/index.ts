@@ -5,7 +5,7 @@ export { onlyPDFs, selectFolderPDFs, selectPDF, selectPDFs } from './sources/sel
 export { buildImageRequest, buildPDFRequest } from './buildConvertRequest.ts'
 export { default as CutNote } from './cutting/CutNote.vue'
 export { default as ConvertDialog } from './ConvertDialog.vue'
-export { firstConvertOpts } from './lastSettings.ts'
+export { firstConvertOpts, lastDirection } from './lastSettings.ts'
 export { reportEnd } from './reportEnd.ts'
 export { default as ConvertSettings } from './settings/ConvertSettings.vue'
 export { default as PageRange } from './settings/PageRange.vue'

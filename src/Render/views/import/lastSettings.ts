@@ -1,6 +1,7 @@
 import {
   ConvertEngine,
   CUSTOM_QUALITY,
+  DEFAULT_CUT_DIRECTION,
   PageQualityClass,
   PDFConvertOpts,
   QUALITY_LEVELS,
@@ -29,6 +30,10 @@ export function firstConvertOpts(): PDFConvertOpts {
   const { textLink } = new ConvertOtherOpts()
   return Object.assign(new PDFConvertOpts({ textLink }), { WIDEPAGE: '0', Q, D, maxLength })
 }
+
+/** The direction that was confirmed last, for a batch or for a single book. */
+export const lastDirection = async () =>
+  (await getStoreData<string>(SettingsStoreTypes.ZIDE_SET)) ?? DEFAULT_CUT_DIRECTION
 
 export async function getLastOtherConfig(): Promise<ConvertOtherOpts> {
   const last = await getStoreData<ConvertOtherOpts>(SettingsStoreTypes.OTHER_SET)

@@ -1,4 +1,4 @@
-import { ConvertEngine, DEFAULT_CUT_DIRECTION, type PDFConvertOpts } from '@share/book/convertOptions.ts'
+import { ConvertEngine, type PDFConvertOpts } from '@share/book/convertOptions.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { computed, reactive, watchEffect } from 'vue'
 import { getStoreData } from '@render/commonUtils/storeData.ts'
@@ -39,10 +39,7 @@ export function useConvertSettings(kind: DialogKind = {}, initial?: PDFConvertOp
   async function recall(isForOpenBook: boolean) {
     renderEngine.value = (await getStoreData<string>(SettingsStoreTypes.RENDER_ENGINE)) ?? renderEngine.value
     pagination.value = (await getStoreData<string>(SettingsStoreTypes.PAGE_SET)) ?? pagination.value
-    const direction = isForOpenBook
-      ? store.Main.isRightToLeft
-      : await getStoreData<string>(SettingsStoreTypes.ZIDE_SET)
-    form.zideMode = direction ?? DEFAULT_CUT_DIRECTION
+    if (isForOpenBook) form.zideMode = store.Main.isRightToLeft
   }
 
   function setDefault() {
