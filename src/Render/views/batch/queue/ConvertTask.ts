@@ -77,9 +77,21 @@ export class ConvertTask {
     return !this.needPassword && this.pdfPages > 0 && !this.pdfOverSize && !this.pdfOverPage
   }
 
+  get isUnreadable() {
+    return this.status === 'fail' && !this.pdfIsLegal && !this.needPassword
+  }
+
   /** Waits for its turn, or has it. */
   get isUnderWay() {
-    return !['parsing', 'prepare', 'success', 'fail'].includes(this.status)
+    return !this.hasEnded && this.status !== 'parsing' && this.status !== 'prepare'
+  }
+
+  get hasEnded() {
+    return this.status === 'success' || this.status === 'fail'
+  }
+
+  get mayRunAgain() {
+    return this.hasEnded && this.pdfIsLegal && !(this.isBatchUpload && this.status === 'success')
   }
 
   /** What has ended as one kind of book isn't started as another. */

@@ -34,12 +34,16 @@ export class Targets {
     return target
   }
 
-  /** Asks about the older books that lie where these PDFs' would go. Fails, and changes nothing, when `mayReplace` does. */
+  /**
+   * Asks about the older books that lie where these PDFs' would go, and about this batch's own when it runs again. Fails,
+   * and changes nothing, when `mayReplace` does.
+   */
   async settle(
     pdfs: string[],
     params: PublishParams,
     outputDir: string,
-    mayReplace: (targets: string[]) => Promise<boolean>
+    mayReplace: (targets: string[]) => Promise<boolean>,
+    isAgain = false
   ) {
     const former = (await getStoreData<Record<string, string>>(BATCH_TARGETS)) ?? {}
     this.former = former
@@ -53,14 +57,15 @@ export class Targets {
       }
       wanted.set(trial.firstFree(pdf, params, outputDir, formerOwner), pdf)
     }
-    const unknown = [...wanted.keys()].filter((target) => !this.owners.has(keyOf(target)))
+    const isSettled = (target: string) => !isAgain && this.owners.has(keyOf(target))
+    const unknown = [...wanted.keys()].filter((target) => !isSettled(target))
     const isThere = await Promise.all(unknown.map((target) => fs.pathExists(target)))
     const older = unknown.filter((_, index) => isThere[index])
     if (!older.length) return
     const isReplacing = await mayReplace(older)
     for (const target of older) {
       // A task that was running meanwhile may have come first.
-      if (this.owners.has(keyOf(target))) continue
+      if (isSettled(target)) continue
       this.owners.set(keyOf(target), isReplacing ? wanted.get(target)! : SOMEBODY_ELSE)
     }
   }
