@@ -5,6 +5,7 @@ import type { Channels } from '../channels.ts'
 import type { OpenOffscreen } from '../editorFolder/index.ts'
 import { APKTask } from './APKTask.ts'
 import { APPTask } from './APPTask.ts'
+import { bookInFolder } from './earlierPublication.ts'
 import { EXETask } from './EXETask.ts'
 import { HTMLTask } from './HTMLTask.ts'
 import { PDFTask } from './pdf/PDFTask.ts'
@@ -13,6 +14,8 @@ import { PUBLISH_FACTORY } from './PublishFactory.ts'
 import type { PublishTaskBase } from './PublishTaskBase.ts'
 
 export function addPublishListener(channels: Channels, openOffscreen: OpenOffscreen) {
+  channels.handle('BOOK_IN_FOLDER', async (_from, folder) => new ReturnData(await bookInFolder(folder)))
+
   channels.handle('PUBLISH_BEFORE', (_from, request, formDir) => {
     const task = createTask(request, formDir, openOffscreen)
     if (task) PUBLISH_FACTORY.addTask(task)

@@ -1,6 +1,7 @@
 import { readdir, readFile } from 'node:fs/promises'
 import path from 'node:path'
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
+import type { BookInFolder } from '@share/moduleTypes/publish.ts'
 import { SOME_FILE_KEY } from '@share/book/fileSettings.ts'
 import { OFFLINE_COPIES_DIR } from '@share/book/offlineCopies.ts'
 import { LANGUAGES_DIR } from '@share/viewerLanguages/languageFiles.ts'
@@ -40,15 +41,25 @@ const matches = (patterns: RegExp[], name: string) => patterns.some((pattern) =>
 
 /** What the book that was published into this folder before has brought there; none of the user's own files. */
 export async function earlierPublication(folder: string): Promise<string[]> {
-  if (!(await FsUtils.ISEXIS_FILE(new ProjectDirectory(folder).JAVASCRIPT_CONFIG_FILE))) return []
-  // Other sites have a file of that name too.
-  const book = await readConfigJs(folder).catch(() => undefined)
-  if (!book?.bookConfig) return []
+  const book = await readBook(folder)
+  if (!book) return []
   const named = namedFiles(book)
   const files = await Promise.all(SHARED_FOLDERS.map((name) => filesIn(folder, name)))
   const ours = files.flat().filter((name) => matches(OUR_NAMES, name) || named.has(name))
   const areLinked = await Promise.all(OUR_FOLDERS.map((name) => isBehindLink(folder, name)))
   return [...OUR_FOLDERS.filter((_name, index) => !areLinked[index]), ...(await startPage(folder)), ...ours]
+}
+
+export const bookInFolder = async (folder: string): Promise<BookInFolder> => ({
+  pages: await bookPages(folder).catch(() => []),
+  clientBookId: (await readBook(folder))?.bookConfig.ClientBookId
+})
+
+async function readBook(folder: string): Promise<BookConfigProto | undefined> {
+  if (!(await FsUtils.ISEXIS_FILE(new ProjectDirectory(folder).JAVASCRIPT_CONFIG_FILE))) return undefined
+  // Other sites have a file of that name too.
+  const book = await readConfigJs(folder).catch(() => undefined)
+  return book?.bookConfig && book
 }
 
 /** Whether a file of a new book takes the place of one that the earlier publication has brought. */
@@ -79,14 +90,19 @@ function namedFiles({ bookConfig, downloadconfig, assistantConfig }: BookConfigP
   return new Set(names.filter((name) => typeof name === 'string' && NAMED_PLACES.test(name)))
 }
 
-/** Of several pages of ours nobody can tell which is the user's own copy. */
-async function startPage(folder: string) {
+async function bookPages(folder: string) {
   const pages: string[] = []
   for (const entry of await readdir(folder, { withFileTypes: true })) {
     if (!entry.isFile() || !entry.name.endsWith('.html')) continue
     const page = await readFile(path.join(folder, entry.name), 'utf8').catch(() => '')
     if (isBookPage(page)) pages.push(entry.name)
   }
+  return pages
+}
+
+/** Of several pages of ours nobody can tell which is the user's own copy. */
+async function startPage(folder: string) {
+  const pages = await bookPages(folder)
   return pages.length === 1 ? [...pages, ...(await packedCopy(folder, pages[0]))] : []
 }
 

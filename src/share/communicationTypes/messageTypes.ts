@@ -28,7 +28,7 @@ import type {
 } from '../moduleTypes/pageOperations.ts'
 import type { ProjectCover } from '../moduleTypes/projectCover.ts'
 import type { ImportedHTML, ProjectOpenResult, ProjectSaveRequest } from '../moduleTypes/projectFile.ts'
-import type { PublishProgressInfo, PublishRequest } from '../moduleTypes/publish.ts'
+import type { BookInFolder, PublishProgressInfo, PublishRequest } from '../moduleTypes/publish.ts'
 import type { Rect } from '../moduleTypes/rect.ts'
 import type { NewSignature, StoredSignature } from '../moduleTypes/signature.ts'
 import type { StoredFile } from '../moduleTypes/storedFile.ts'
@@ -89,10 +89,12 @@ interface MessageTypes {
   IMPORT_MY_TEMPLATE(zipFile: string): Answer<{ templateConfig: MyTemplateEntry }>
   MERGE_BOOK(request: InsertRequest): Answer<BookConfigProto>
   REPLACE_BOOK(request: ReplaceRequest): Answer<BookConfigProto>
-  /** Whether the editor has placed something on the page. */
-  BEFORE_REPLACE_BOOK(projectFolder: string, position: number): Answer<boolean>
+  /** Whether the editor has placed something on the page, or on any where none is named. */
+  BEFORE_REPLACE_BOOK(projectFolder: string, position?: number): Answer<boolean>
   PAGE_EXCHANGE(request: ExchangeRequest): Answer<BookConfigProto>
   MULTI_DELETE_PAGES(request: DeleteRequest): Answer<BookConfigProto>
+  /** Which published book lies in the folder. */
+  BOOK_IN_FOLDER(folder: string): Answer<BookInFolder>
   /** Replies without an id when nothing publishes in this format. */
   PUBLISH_BEFORE(request: PublishRequest, projectFolder: string): Answer<{ taskId?: string }>
   PUBLISH_GET_PROGRESS(taskId: string): Answer<PublishProgressInfo>

@@ -6,6 +6,13 @@ import type { APKParams, APPParams, EXEParams, FileTarget, PluginParams, WithBoo
 /** The last three are final. */
 type PublishTaskStatus = 'prepare' | 'publishing' | 'success' | 'fail' | 'cancel'
 
+export interface BookInFolder {
+  /** The names of the pages that open it. */
+  pages: string[]
+  /** The one that it keeps in all its editions. */
+  clientBookId?: string
+}
+
 export interface PublishProgressInfo {
   /** 0 to 100. */
   progress: number

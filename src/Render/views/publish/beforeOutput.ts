@@ -18,13 +18,15 @@ export async function askAboutOutput(request: Partial<ConfirmRequest>): Promise<
   }
 }
 
+export const replaceQuestion = (file: string) => `${myBasename(file)} ${i18n.t('message.coverfile')}`
+
 /** Asks before a publication replaces a file. */
 export async function beforeOutput(appPath: string): Promise<OutputAnswer> {
   const isThere = await lookForFile(appPath)
   if (isThere === undefined) return OutputAnswer.notAnswered
   if (!isThere) return OutputAnswer.goOn
   return askAboutOutput({
-    message: `${myBasename(appPath)} ${i18n.t('message.coverfile')}`,
+    message: replaceQuestion(appPath),
     confirmButtonText: i18n.t('messageButton.yes'),
     cancelButtonText: i18n.t('messageButton.no')
   })
