@@ -335,8 +335,9 @@ test.each<[string, (open: Open) => unknown, (open: Open) => Promise<ReturnData>]
 test.each([
   [true, 0, true],
   [true, 5, false],
+  [true, undefined, true],
   [false, 0, false]
-])('edited: %s, position %i, has multimedia elements: %s', async (isEdited, position, has) => {
+])('edited: %s, position %s, has multimedia elements: %s', async (isEdited, position, has) => {
   expect((await ask('BEFORE_REPLACE_BOOK', startBook(isEdited).dir, position)).data).toBe(has)
 })
 

@@ -98,9 +98,9 @@ async function changeLinksOfPage(
   await writeMediaData(aside, data)
 }
 
-export async function replaceBookHasMediaEditor(projectFolder: string, position: number) {
+export async function replaceBookHasMediaEditor(projectFolder: string, position?: number) {
   const book = new ProjectDirectory(projectFolder)
   if (!(await isMediaEditorInForce(book))) return false
   const { pages } = await readMediaEditor(book.FILES_EDITOR_CONFIG_FILE)
-  return authorsItems(pages[position]).length > 0
+  return (position === undefined ? pages : [pages[position]]).some((page) => authorsItems(page).length > 0)
 }

@@ -5,6 +5,7 @@ import type {
   MyTemplateEntry,
   TemplatePart
 } from '@share/moduleTypes/myTemplate.ts'
+import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
@@ -26,6 +27,9 @@ export const exportTemplate = (template: MyTemplateEntry, zipSavePath: string, r
 /** Copies the files of the parts into the working book, and gives the template's data. */
 export const bringTemplate = (template: MyTemplateEntry, parts: TemplatePart[]) =>
   askMain('USE_MY_TEMPTALE', plainCopy(template), plainCopy(parts))
+
+/** Whether the multimedia editor has placed something on the open book's pages. */
+export const hasMediaElements = () => askMain('BEFORE_REPLACE_BOOK', renderResourcePath.PROJECT_DIR)
 
 /** Gives the whole reply, whose status tells a duplicate from a failure. */
 export const importMyTemplate = (templateZipPath: string) =>

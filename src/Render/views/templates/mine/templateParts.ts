@@ -6,6 +6,7 @@ import {
 } from '@share/moduleTypes/myTemplate.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
+import { store } from '@render/store/index.ts'
 
 const LABELS: Record<TemplatePartKey, string[]> = {
   template: ['saveTemplate.template'],
@@ -35,6 +36,22 @@ export const offeredParts = ({ configList }: MyTemplateEntry) =>
   configList
     .filter(({ key, checked }) => checked && TEMPLATE_PART_KEYS.includes(key))
     .map(({ key }) => part(key, true))
+
+const { Main, SecondarySider: sider } = store
+
+/** Somebody's work in the open book, which a template's would replace for good. */
+const HELD_BY_BOOK: Partial<Record<TemplatePartKey, () => boolean>> = {
+  TOC: () => Main.catalogInfo.length > 0,
+  bookmark: () => sider.bmtConfig.tabs.length > 0,
+  password: () => sider.needPassword,
+  voiceAssistant: () => sider.pageAssistantList.some(({ mp3OrVoice }) => mp3OrVoice),
+  // Only the main process knows, and it takes a moment.
+  editorFolder: () => true
+}
+
+/** What a template offers the open book: ticked is only what takes nothing away from it. */
+export const partsForBook = (entry: MyTemplateEntry) =>
+  offeredParts(entry).map((offered) => ({ ...offered, checked: !HELD_BY_BOOK[offered.key]?.() }))
 
 /** Warns when no part is checked. */
 export function checkParts(parts: TemplatePart[]): boolean {
