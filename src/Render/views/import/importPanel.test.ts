@@ -343,6 +343,10 @@ test('a direction reaches the imported book and the pictures of the cutting mode
   expect(request().convertOpts.book.bookConfig.RightToLeft).toBe(true)
   await pressAndWait('Cancel')
   expect(Main.isRightToLeft).toBe('0')
+  ToolBar.TOGGLE_INPUT_SETTING_PANEL(true)
+  await choose(PLAIN)
+  await pressAndWait('Import')
+  expect(request().convertOpts.book.bookConfig.RightToLeft).toBe(true)
 })
 
 test('pictures become a book in the direction that is shown beside them, at first that of the last book or batch', async () => {
@@ -351,8 +355,9 @@ test('pictures become a book in the direction that is shown beside them, at firs
   for (const [choice, shown, ofBatch] of [
     ['', 'From left to right'],
     ['From right to left', 'From right to left'],
-    ['', 'From right to left'],
-    ['', 'From left to right', '0']
+    ['', 'From left to right', '0'],
+    ['From right to left', 'From right to left'],
+    ['', 'From right to left']
   ]) {
     if (ofBatch) sent.push(['SET_STORE', SettingsStoreTypes.ZIDE_SET, ofBatch])
     ToolBar.TOGGLE_INPUT_SETTING_PANEL(true)
