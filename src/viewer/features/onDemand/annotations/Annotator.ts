@@ -3,10 +3,10 @@ import { element } from '@viewer/dom.ts'
 import type { PageDecoration } from '@viewer/pages/PageSurface.ts'
 import { pagesOf, sidesOf } from '@viewer/turn/spreads.ts'
 import type { Viewer } from '@viewer/Viewer.ts'
-import { PRINTED_WIDTH } from '../placedItems/PlacedItems.ts'
 import { drawNote, isOnNote, NARROWEST, type Note } from './Note.ts'
 import { NoteBook } from './NoteBook.ts'
 import { NoteTools } from './NoteTools.ts'
+import { vectorNotes } from './vectorNotes.ts'
 
 /** How near to a note the eraser takes it, as a share of the page's width. */
 const ERASER_REACH = 0.012
@@ -89,14 +89,9 @@ export class Annotator {
     }
   }
 
-  printed(page: number, shape: number): HTMLCanvasElement | null {
-    if (!this.notes.on(page).length) return null
-    const canvas = element('canvas', {
-      width: PRINTED_WIDTH,
-      height: Math.round(PRINTED_WIDTH / shape)
-    })
-    this.paint({ canvas, page, drawing: null, left: null })
-    return canvas
+  printed(page: number, shape: number): SVGElement | null {
+    const notes = this.notes.on(page)
+    return notes.length ? vectorNotes(notes, shape) : null
   }
 
   private readonly drawOnPaper: PageDecoration = (context, page, { width }) => {

@@ -16,8 +16,12 @@ export interface Note {
   runsLeft?: boolean
 }
 
-const FONT = '500 1px Inter, system-ui, sans-serif'
-const LINE_HEIGHT = 1.3
+export const FONT = '500 1px Inter, system-ui, sans-serif'
+export const LINE_HEIGHT = 1.3
+/** From the top of a line to where its letters stand. */
+export const ASCENT = 0.8
+/** How much of the page a highlighter covers. */
+export const HIGHLIGHT = 0.4
 
 /** The least room for a text that breaks before the edge of the paper, in heights of its letters. */
 export const NARROWEST = 5
@@ -31,7 +35,7 @@ function widthOf(line: string): number {
 }
 
 /** A text breaks at the edge of the paper. Older notes may stand too near to it for that. */
-function layText({ text = '', size, points: [x], runsLeft }: Note) {
+export function layText({ text = '', size, points: [x], runsLeft }: Note) {
   const free = runsLeft ? x : 1 - x
   const isWhole = text.split('\n').every((line) => widthOf(line) * size <= free)
   const room = isWhole ? free : Math.max(free, NARROWEST * size)
@@ -47,18 +51,17 @@ export function drawNote(context: CanvasRenderingContext2D, note: Note) {
   context.lineCap = context.lineJoin = 'round'
   if (kind === 'highlighter') {
     context.globalCompositeOperation = 'multiply'
-    context.globalAlpha = 0.4
+    context.globalAlpha = HIGHLIGHT
   }
   if (kind === 'text') {
     const { start, lines } = layText(note)
     context.translate(start, points[1])
     context.scale(size, size)
     context.font = FONT
-    context.textBaseline = 'top'
     context.textAlign = note.runsLeft ? 'right' : 'left'
     lines.forEach(({ text, direction }, row) => {
       context.direction = direction
-      context.fillText(text, 0, row * LINE_HEIGHT)
+      context.fillText(text, 0, row * LINE_HEIGHT + ASCENT)
     })
   } else {
     context.beginPath()
@@ -68,7 +71,9 @@ export function drawNote(context: CanvasRenderingContext2D, note: Note) {
   context.restore()
 }
 
-function outline(context: CanvasRenderingContext2D, { kind, points }: Note) {
+export type Pen = Pick<CanvasPath, 'moveTo' | 'lineTo' | 'quadraticCurveTo' | 'rect' | 'ellipse'>
+
+export function outline(context: Pen, { kind, points }: Note) {
   const [x, y, x2, y2] = points
   if (kind === 'rectangle') return context.rect(x, y, x2 - x, y2 - y)
   if (kind === 'ellipse') {

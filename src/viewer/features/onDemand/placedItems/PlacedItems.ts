@@ -8,7 +8,7 @@ import type { Viewer } from '@viewer/Viewer.ts'
 import { editorFile } from './editorFile.ts'
 
 /** How wide what lies on a printed page is drawn, in pixels: about 200 to the inch. */
-export const PRINTED_WIDTH = 1654
+const PRINTED_WIDTH = 1654
 
 /** A player that stopped because it was taken away, as by a corner that curls, goes on when it comes back. */
 const INTERRUPTED = 'data-interrupted'
