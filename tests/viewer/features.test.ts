@@ -181,6 +181,52 @@ it('draws and erases with one finger, and does neither where there are two', asy
   expect([await stroke(second), await stroke()]).toEqual([1, 0])
 })
 
+it('writes with a pen beside a resting palm, and erases nothing after Escape', async () => {
+  const page = await read({ pageCount: 9, settings: { ClientBookId: '10', AnnotationButtonVisible: 'Show' } })
+  const kept = () =>
+    page.evaluate(() =>
+      Object.values<{ points: number[] }[]>(JSON.parse(localStorage.getItem('notes-10') ?? '{}'))
+        .flat()
+        .map(({ points }) => points.length / 2)
+    )
+  await press(page, 'btnAnnotation')
+  const { x, y } = (await (await page.waitForSelector('.fx-sheet'))!.boundingBox())!
+  await page.$eval('.fx-sheet', (sheet) => {
+    // The browser knows no such pen.
+    sheet.setPointerCapture = () => {}
+    const send = (type: string, pointerType: string, clientY: number, isPrimary = true) => {
+      const pointerId = { pen: 7, touch: isPrimary ? 8 : 9 }[pointerType]
+      const place = { clientX: sheet.getBoundingClientRect().x + 100, clientY }
+      const pointer = { pointerId, pointerType, isPrimary, buttons: 1, bubbles: true, ...place }
+      sheet.dispatchEvent(new PointerEvent(type, pointer))
+    }
+    send('pointerdown', 'touch', 600)
+    send('pointerdown', 'pen', 300)
+    send('pointermove', 'touch', 601)
+    send('pointerup', 'touch', 601)
+    send('pointermove', 'pen', 320)
+    send('pointerdown', 'touch', 600)
+    send('pointerdown', 'touch', 620, false)
+    send('pointercancel', 'touch', 600)
+    send('pointermove', 'pen', 340)
+    send('pointerup', 'pen', 340)
+  })
+  expect(await kept()).toEqual([3])
+
+  await page.click('.fx-note-tools button:nth-child(6)')
+  await page.mouse.move(x + 200, y + 100)
+  await page.mouse.down()
+  await page.keyboard.press('Escape')
+  await page.mouse.up()
+  await press(page, 'btnAnnotation')
+  await page.waitForSelector('.fx-sheet')
+  await page.mouse.move(x + 50, 320)
+  await page.mouse.move(x + 150, 320, { steps: 9 })
+  await page.mouse.down()
+  await page.mouse.up()
+  expect(await kept()).toEqual([3])
+})
+
 /** A fifth of a second of silence. */
 function shortSound() {
   const [rate, length] = [8000, 1600]

@@ -14,8 +14,6 @@ const ERASER_REACH = 0.012
 const AROUND_TOOLS = 10
 const LETTING_GO = ['pointerup', 'pointercancel'] as const
 
-type Place = Pick<PointerEvent, 'clientX' | 'clientY'>
-
 /** A page while it is written on: all its notes, and what the hand is at, which counts once it has let go. */
 interface Sheet {
   page: number
@@ -38,8 +36,8 @@ export class Annotator {
   )
   private sheets: Sheet[] = []
   private isOn = false
-  /** Where the eraser was last, while it is used. */
-  private eraser: Place | null = null
+  /** What draws or erases at present, as it was last heard of. */
+  private hand: PointerEvent | null = null
   /** The text that is being typed. */
   private writing: { field: HTMLTextAreaElement; end(): void } | null = null
 
@@ -77,6 +75,7 @@ export class Annotator {
     addEventListener('pagehide', this.endWriting)
     return () => {
       this.endWriting()
+      this.hand = null
       removeEventListener('pagehide', this.endWriting)
       document.removeEventListener('pointerdown', this.touched, true)
       for (const name of LETTING_GO) document.removeEventListener(name, this.finish)
@@ -137,14 +136,16 @@ export class Annotator {
   }
 
   private begin(sheet: Sheet, event: PointerEvent) {
-    if (event.button !== 0 || !event.isPrimary) return
+    if (event.button !== 0 || !event.isPrimary || this.isPalm(event)) return
+    this.letGo()
     const [x, y] = this.place(sheet, event)
     const { kind, colour, size } = this.tools
-    if (kind === 'eraser') return this.erase(sheet, event, event)
     if (kind === 'text') {
       event.preventDefault()
       return this.write(sheet, x, y)
     }
+    this.hand = event
+    if (kind === 'eraser') return this.erase(sheet, event, event)
     sheet.canvas.setPointerCapture(event.pointerId)
     const isShape = kind === 'rectangle' || kind === 'ellipse'
     sheet.drawing = { kind, colour, size, points: isShape ? [x, y, x, y] : [x, y] }
@@ -152,11 +153,21 @@ export class Annotator {
   }
 
   /** A second finger means another thing than drawing or erasing, wherever it is. */
-  private readonly touched = ({ isPrimary }: PointerEvent) => {
-    if (isPrimary) return
-    this.eraser = null
+  private readonly touched = (event: PointerEvent) => {
+    if (event.isPrimary || this.isPalm(event)) return
     // The first finger has opened the field.
     if (!this.writing?.field.value) this.endWriting()
+    this.letGo()
+  }
+
+  /** It rests on the page while a pen is used. */
+  private isPalm({ pointerType }: PointerEvent) {
+    return pointerType === 'touch' && this.hand?.pointerType === 'pen'
+  }
+
+  /** What the hand was at doesn't count. */
+  private letGo() {
+    this.hand = null
     for (const sheet of this.sheets.filter(({ drawing, left }) => drawing || left)) {
       sheet.drawing = sheet.left = null
       this.paint(sheet)
@@ -164,18 +175,25 @@ export class Annotator {
   }
 
   private go(sheet: Sheet, event: PointerEvent) {
-    if (!event.isPrimary) return
-    if (this.eraser) return this.erase(sheet, this.eraser, event)
+    const { hand } = this
+    if (event.pointerId !== hand?.pointerId) return
+    // It may have let go outside the window.
+    if (!event.buttons) return this.finish(event)
     const { drawing } = sheet
-    if (!drawing) return
+    if (!drawing) {
+      // The page of a line may have turned under the hand.
+      if (this.tools.kind === 'eraser') this.erase(sheet, hand, event)
+      return
+    }
     const [x, y] = this.place(sheet, event)
     if (drawing.kind === 'rectangle' || drawing.kind === 'ellipse') drawing.points.splice(2, 2, x, y)
     else drawing.points.push(x, y)
     this.paint(sheet)
   }
 
-  private readonly finish = () => {
-    this.eraser = null
+  private readonly finish = ({ pointerId }: PointerEvent) => {
+    if (pointerId !== this.hand?.pointerId) return
+    this.hand = null
     for (const sheet of this.sheets) {
       const { drawing, left } = sheet
       sheet.drawing = sheet.left = null
@@ -185,8 +203,8 @@ export class Annotator {
   }
 
   /** A quick hand leaves gaps between its messages. A mouse may go on to the other page. */
-  private erase(sheet: Sheet, from: Place, to: Place) {
-    this.eraser = to
+  private erase(sheet: Sheet, from: PointerEvent, to: PointerEvent) {
+    this.hand = to
     const [[x, y], [toX, toY]] = [from, to].map((place) => this.place(sheet, place))
     const steps = Math.ceil(Math.hypot(toX - x, toY - y) / ERASER_REACH) || 1
     const shares = Array.from({ length: steps }, (_, step) => (step + 1) / steps)
@@ -281,7 +299,7 @@ export class Annotator {
   }
 
   /** In shares of the page's width, fine enough for any screen. */
-  private place({ canvas }: Sheet, { clientX, clientY }: Place): [number, number] {
+  private place({ canvas }: Sheet, { clientX, clientY }: PointerEvent): [number, number] {
     const { left, top, width } = canvas.getBoundingClientRect()
     const share = (length: number) => Math.round((length / width) * 1e4) / 1e4
     return [share(clientX - left), share(clientY - top)]
