@@ -548,6 +548,9 @@ it('follows links and plays films also while their words can be marked', async (
   const hit = (x: number, y: number) => document.elementFromPoint(x, y)!.tagName
   expect(await page.evaluate(hit, film.x + film.width / 2, film.y + 100)).toBe('VIDEO')
   const link = await boxOf(page, '.fx-link')
+  await page.mouse.click(link.x + link.width * 0.12, link.y + link.height * 0.67, { count: 2 })
+  expect(await page.evaluate(() => [String(getSelection()), window.viewer!.page])).toEqual(['This', 1])
+  await page.evaluate(() => getSelection()!.removeAllRanges())
   await page.mouse.click(link.x + link.width / 2, link.y + 60)
   await shows(page, '2-3/3')
 })

@@ -7,6 +7,8 @@ import type { Feature } from '../Feature.ts'
 import { addPointerTool } from './pointerTool.ts'
 import { reachOfLine } from './reachOfLine.ts'
 
+/** A second click that comes within so many milliseconds marks a word. */
+const DOUBLE_CLICK_TIME = 400
 const MEASURE = 100
 const measuring = document.createElement('canvas').getContext('2d')!
 
@@ -79,13 +81,18 @@ export const addSelectText: Feature = (viewer) => {
   )
 }
 
+let following = 0
+
 /** The text of a link can be marked, and a click that marks nothing still follows it. */
 function passOn(click: MouseEvent) {
-  if (!getSelection()?.isCollapsed) return
+  clearTimeout(following)
   const link = document
     .elementsFromPoint(click.clientX, click.clientY)
     .find((found) => found.matches('.fx-link'))
-  link?.dispatchEvent(new MouseEvent('click', click))
+  if (!link || !getSelection()?.isCollapsed) return
+  following = window.setTimeout(() => {
+    if (getSelection()?.isCollapsed) link.dispatchEvent(new MouseEvent('click', click))
+  }, DOUBLE_CLICK_TIME)
 }
 
 /**
