@@ -222,8 +222,9 @@ export class Viewer {
   }
 
   /** For links, contents entries, finds and bookmarks: whoever follows them may want to come back. */
-  follow = (page: number) => {
-    const { turner } = this
+  follow = async (page: number) => {
+    const { turner, lock } = this
+    if (lock.isClosed(page) && !(await lock.ask())) return
     const { page: from, index } = turner
     turner.turnToPage(page)
     if (turner.index !== index) this.followed.emit(from)

@@ -47,7 +47,7 @@ export async function addPageItems(viewer: Viewer) {
 /** Whoever reads by keyboard or ear goes on from the page, whose links come next. */
 async function followLink(viewer: Viewer, page: number) {
   const { turner, view } = viewer
-  viewer.follow(page)
+  await viewer.follow(page)
   if (turner.isMoving) await turner.settled.next()
   const slot = Object.values(view.slots).find(({ surface }) => surface?.page === page)
   const focused = document.activeElement
