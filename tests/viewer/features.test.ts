@@ -310,6 +310,47 @@ it('lets the voice turn pages that have spoken, and no others, while nobody work
   expect(await isPausing()).toBe(false)
 })
 
+it('lets the voice pause while the reader listens to a film, and only then', async () => {
+  const assistantConfig = {
+    spirit: { title: 'Reader', type: 0 },
+    Assistant: {
+      PlayInfo: { playMode: 1 },
+      Resources: { mp3: { x: { file: 'voice.wav' } }, Pages: { totalCount: 3, pages: [{ mp3: 'x' }] } }
+    }
+  }
+  const style = { left: '50px', top: '50px', width: '400px', height: '300px' }
+  const sound = toWav({ sampleRate: 3000, samples: new Int16Array(180_000) })
+  const page = await read({
+    pageCount: 3,
+    blocks: { assistantConfig },
+    readerConfig: {
+      pageConfig: { pageWidth: 600, pageHeight: 848 },
+      pages: [{ items: [{ style, content: { kind: 'video', src: 'film.wav' } }] }]
+    },
+    files: { 'voice.wav': sound, 'files/editor/film.wav': sound }
+  })
+  const film = (await page.waitForSelector('video'))!
+  const speaks = (wanted: boolean) =>
+    page.waitForSelector(`.fx-voice${wanted ? '' : ':not('}.fx-speaking${wanted ? '' : ')'}`)
+  // Browsers play nothing before the reader has done something.
+  await page.click('.fx-number')
+  await speaks(true)
+  await film.evaluate((film) => film.play())
+  await speaks(false)
+  await page.click('.fx-number')
+  await film.evaluate((film) => (film.muted = true))
+  await speaks(true)
+  await film.evaluate((film) => (film.muted = false))
+  await speaks(false)
+  await film.evaluate((film) => (film.currentTime = film.duration - 0.2))
+  await speaks(true)
+  await film.evaluate((film) => film.play())
+  await speaks(false)
+  await page.click('.fx-speak')
+  await speaks(true)
+  expect(await film.evaluate(({ paused }) => paused)).toBe(true)
+})
+
 it('stops and goes on by its button where the voice has nothing to say', async () => {
   const PlayInfo = { playMode: 0, defaultPauseTimeWhenEmpty: 3_600_000 }
   const assistantConfig = {

@@ -20,6 +20,27 @@ export const playersInUse = () =>
       (!player.paused && !player.loop && performance.now() - movedAt < LONGEST_STALL)
   )
 
+/** Each browser tells in its own way whether a film has a sound, some only once it plays. */
+interface Film extends HTMLMediaElement {
+  mozHasAudio?: boolean
+  audioTracks?: { length: number }
+  webkitAudioDecodedByteCount?: number
+}
+
+const hasSound = ({ mozHasAudio, audioTracks, webkitAudioDecodedByteCount }: Film) =>
+  Boolean(mozHasAudio ?? audioTracks?.length ?? webkitAudioDecodedByteCount ?? true)
+
+/** Those on the pages that the reader listens to. What plays by itself on and on is there beside all else. */
+export const playersHeard = () =>
+  [...document.querySelectorAll<HTMLMediaElement>('.fx-player')].filter(
+    (player) =>
+      !player.paused &&
+      !player.muted &&
+      player.volume > 0 &&
+      !(player.loop && player.autoplay) &&
+      hasSound(player)
+  )
+
 export const isPlayerFullScreen = () => document.fullscreenElement?.matches('.fx-player') === true
 
 export const filmInUse = () => playersInUse().find((player) => player.matches('video'))

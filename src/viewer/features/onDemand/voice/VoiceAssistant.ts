@@ -3,6 +3,7 @@ import { safeAddress } from '@viewer/book/addresses.ts'
 import { icon } from '@viewer/controls/icons.ts'
 import { element, endPlaying, setAttributes } from '@viewer/dom.ts'
 import { isReaderBusy } from '@viewer/features/isReaderBusy.ts'
+import { playersHeard } from '@viewer/stage/playersInUse.ts'
 import { pagesOf } from '@viewer/turn/spreads.ts'
 import type { Viewer } from '@viewer/Viewer.ts'
 import { caption } from './caption.ts'
@@ -60,10 +61,15 @@ export class VoiceAssistant {
     // Browsers refuse sound until the reader has done something.
     for (const name of ['pointerup', 'keydown']) {
       document.addEventListener(name, ({ target }) => {
-        // The assistant's own button does more than that.
-        if (this.isWanted && this.audio.paused && !this.element.contains(target as Node)) this.play()
+        // The assistant's own button does more than that, and a player's may start the player.
+        if (this.isWanted && !(target as Element).closest('.fx-voice, .fx-player')) this.play()
       })
     }
+    // Nobody follows a film and the voice at once. These events don't bubble.
+    for (const name of ['play', 'timeupdate'])
+      document.addEventListener(name, () => playersHeard().length && this.audio.pause(), true)
+    for (const name of ['pause', 'volumechange'])
+      document.addEventListener(name, () => this.isWanted && this.play(), true)
     this.label()
     this.readPages()
   }
@@ -85,6 +91,7 @@ export class VoiceAssistant {
 
   private toggle() {
     if (this.isAtWork) return this.setWanted(false)
+    for (const player of playersHeard()) player.pause()
     this.setWanted(true)
     // Everything on these pages has been read: once more.
     if (!this.audio.getAttribute('src')) this.shownPages = ''
@@ -129,7 +136,7 @@ export class VoiceAssistant {
   }
 
   private play() {
-    if (this.audio.getAttribute('src')) void this.audio.play().catch(() => {})
+    if (this.audio.getAttribute('src') && !playersHeard().length) void this.audio.play().catch(() => {})
   }
 
   private stopAudio() {
