@@ -1,13 +1,10 @@
+import { afterPause } from './afterPause.ts'
 import type { Feature } from './Feature.ts'
-import { isReaderBusy } from './isReaderBusy.ts'
-
-/** Even with an interval of 0, a page has to be seen. */
-const LEAST_PAUSE = 500
 
 /** Turns the pages by itself, as often through the book as its author wants. */
 export const addAutoFlip: Feature = (viewer) => {
   const { settings, toolbar, turner } = viewer
-  let timer = 0
+  let cancelTurn = () => {}
   let isOn = false
   let rounds = 0
 
@@ -30,18 +27,16 @@ export const addAutoFlip: Feature = (viewer) => {
 
   function stop() {
     isOn = false
-    clearTimeout(timer)
+    cancelTurn()
     toolbar.relabel(button, 'play', 'btnAutoZide')
   }
 
   function wait() {
-    clearTimeout(timer)
-    if (isOn)
-      timer = window.setTimeout(next, Math.max(LEAST_PAUSE, settings.number('autoPlayDuration', 3) * 1000))
+    cancelTurn()
+    if (isOn) cancelTurn = afterPause(viewer, settings.number('autoPlayDuration', 3) * 1000, next)
   }
 
   function next() {
-    if (isReaderBusy(viewer)) return wait()
     if (turner.canTurn(1)) return turnOn()
     rounds++
     const wanted = settings.number('autoPlayLoopCount', 1)

@@ -2,7 +2,7 @@ import type { AssistantAudio, AssistantConfig } from '@share/book/blocks.ts'
 import { safeAddress } from '@viewer/book/addresses.ts'
 import { icon } from '@viewer/controls/icons.ts'
 import { element, endPlaying, setAttributes } from '@viewer/dom.ts'
-import { isReaderBusy } from '@viewer/features/isReaderBusy.ts'
+import { afterPause } from '@viewer/features/afterPause.ts'
 import { playersHeard } from '@viewer/stage/playersInUse.ts'
 import { pagesOf } from '@viewer/turn/spreads.ts'
 import type { Viewer } from '@viewer/Viewer.ts'
@@ -10,8 +10,6 @@ import { caption } from './caption.ts'
 import { figure } from './figures.ts'
 import { pageAudio } from './pageAudio.ts'
 
-/** However short the author's pause, a page has to be seen. */
-const LEAST_PAUSE = 500
 const TURNS_BY_ITSELF = 0
 
 /** Reads the pages in sight aloud, one after the other. When the book says so, pages that have spoken turn. */
@@ -26,7 +24,7 @@ export class VoiceAssistant {
   /** On the pages in sight. */
   private hasSpoken = false
   private shownPages = ''
-  private timer = 0
+  private cancelTurn = () => {}
 
   constructor(
     private readonly viewer: Viewer,
@@ -100,7 +98,7 @@ export class VoiceAssistant {
 
   private setWanted(isWanted: boolean) {
     this.isWanted = isWanted
-    clearTimeout(this.timer)
+    this.cancelTurn()
     if (isWanted) this.play()
     else this.audio.pause()
     this.label()
@@ -109,7 +107,7 @@ export class VoiceAssistant {
   private leavePage() {
     const pages = String(this.pages)
     if (pages === this.shownPages) return
-    clearTimeout(this.timer)
+    this.cancelTurn()
     this.stopAudio()
   }
 
@@ -149,12 +147,9 @@ export class VoiceAssistant {
   private turnAfterPause() {
     // The one pause that authors can set.
     const { defaultPauseTimeWhenEmpty: pause } = this.config.Assistant.PlayInfo
-    clearTimeout(this.timer)
+    this.cancelTurn()
     if (!this.hasSpoken || !this.turnsPages) return
-    this.timer = window.setTimeout(
-      () => (isReaderBusy(this.viewer) ? this.turnAfterPause() : this.viewer.turner.turn(1)),
-      Math.max(LEAST_PAUSE, Number(pause) || 0)
-    )
+    this.cancelTurn = afterPause(this.viewer, Number(pause) || 0, () => this.viewer.turner.turn(1))
   }
 
   private async showCaption(file: string) {
