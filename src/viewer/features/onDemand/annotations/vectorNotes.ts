@@ -44,7 +44,7 @@ function textOf(note: Note) {
   })
 }
 
-/** Takes down in SVG's way what is drawn. */
+/** Takes down in SVG's way what is drawn. A canvas shows nothing of a shape without any size, SVG would show a dot. */
 class WrittenPath implements Pen {
   way = ''
 
@@ -61,11 +61,11 @@ class WrittenPath implements Pen {
   }
 
   rect(x: number, y: number, width: number, height: number) {
-    this.way += `M${x} ${y}h${width}v${height}h${-width}z`
+    if (width || height) this.way += `M${x} ${y}h${width}v${height}h${-width}z`
   }
 
   ellipse(x: number, y: number, width: number, height: number) {
     const half = (way: number) => `a${width} ${height} 0 0 1 ${way} 0`
-    this.way += `M${x - width} ${y}${half(2 * width)}${half(-2 * width)}z`
+    if (width || height) this.way += `M${x - width} ${y}${half(2 * width)}${half(-2 * width)}z`
   }
 }
