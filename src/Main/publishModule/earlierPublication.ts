@@ -7,7 +7,7 @@ import { OFFLINE_COPIES_DIR } from '@share/book/offlineCopies.ts'
 import { LANGUAGES_DIR } from '@share/viewerLanguages/languageFiles.ts'
 import { isBookPage, readConfigJs } from '../bookFiles/index.ts'
 import { ProjectDirectory } from '../bookSkeleton/index.ts'
-import { FsUtils, isBehindLink, readFromZip } from '../utils/index.ts'
+import { FsUtils, isBehindLink, zipFileList } from '../utils/index.ts'
 
 /** The folders in which a publication's files lie among others. */
 const SHARED_FOLDERS = ['page', 'thumb', 'search', 'basic-html', 'extfile', 'assistant']
@@ -34,9 +34,6 @@ const PROGRAM_FILES = [
 /** Where the files lie that a book names. A stranger's may name the user's own, too. */
 const NAMED_PLACES = /^files\/((extfile|assistant)\/[^/]+|[^/]+\.pdf)$/i
 
-/** In bytes. The user's own script may stand in it. */
-const MOST_OF_PAGE = 1024 * 1024
-
 const matches = (patterns: RegExp[], name: string) => patterns.some((pattern) => pattern.test(name))
 
 /** What the book that was published into this folder before has brought there; none of the user's own files. */
@@ -47,7 +44,11 @@ export async function earlierPublication(folder: string): Promise<string[]> {
   const files = await Promise.all(SHARED_FOLDERS.map((name) => filesIn(folder, name)))
   const ours = files.flat().filter((name) => matches(OUR_NAMES, name) || named.has(name))
   const areLinked = await Promise.all(OUR_FOLDERS.map((name) => isBehindLink(folder, name)))
-  return [...OUR_FOLDERS.filter((_name, index) => !areLinked[index]), ...(await startPage(folder)), ...ours]
+  return [
+    ...OUR_FOLDERS.filter((_name, index) => !areLinked[index]),
+    ...(await startPage(folder, named)),
+    ...ours
+  ]
 }
 
 export const bookInFolder = async (folder: string): Promise<BookInFolder> => ({
@@ -101,14 +102,20 @@ async function bookPages(folder: string) {
 }
 
 /** Of several pages of ours nobody can tell which is the user's own copy. */
-async function startPage(folder: string) {
+async function startPage(folder: string, named: Set<unknown>) {
   const pages = await bookPages(folder)
-  return pages.length === 1 ? [...pages, ...(await packedCopy(folder, pages[0]))] : []
+  return pages.length === 1 ? [...pages, ...(await packedCopy(folder, pages[0], named))] : []
 }
 
-/** All of the book in one file, as it may lie beside its page. */
-async function packedCopy(folder: string, page: string) {
+/** All of the book in one file, as it may lie beside its page. With anything else in it, it is the user's own. */
+async function packedCopy(folder: string, page: string, named: Set<unknown>) {
   const name = page.replace(/\.html$/, '.zip')
-  const packed = await readFromZip(path.join(folder, name), page, MOST_OF_PAGE).catch(() => undefined)
-  return packed && isBookPage(packed.toString()) ? [name] : []
+  const packed = (await zipFileList(path.join(folder, name)).catch(() => [])).map((file) => file.name)
+  const isOurs = (file: string) =>
+    file === page ||
+    file.endsWith('/') ||
+    named.has(file) ||
+    matches([...OUR_NAMES, ...PROGRAM_FILES, /^style\//], file) ||
+    OUR_FOLDERS.some((place) => file.startsWith(`${place}/`))
+  return packed.includes(page) && packed.every(isOurs) ? [name] : []
 }

@@ -85,15 +85,18 @@ export class SearchPanel implements Panel {
     const from = this.isVisiting ? Math.max(...inSight) + 1 : inSight[0]
     const hit = this.hits.find(({ page }) => page >= from) ?? this.hits[0]
     if (!hit) return
+    const isNext = this.isVisiting
     this.isVisiting = true
-    void this.goTo(hit)
+    void this.goTo(hit, isNext)
   }
 
-  private async goTo(hit: Hit) {
+  /** "Back" leads out of the finds at once, and not through each of them. */
+  private async goTo(hit: Hit, isNext = false) {
     const { page } = hit
     const { wanted } = this
     const which = this.hits.filter((other) => other.page === page).indexOf(hit)
-    this.follow(page)
+    if (isNext) this.turner.turnToPage(page)
+    else this.follow(page)
     const box = findBoxes(await this.pageTexts.wordsOf(page), wanted).find((box) => box.hit === which)
     if (box) this.found.emit({ page, x: box.x + box.w / 2, y: box.y + box.h / 2 })
   }

@@ -80,7 +80,7 @@ const SUSPENDED = /\p{N}{4}[-–]\n\p{L}|[\p{N}\p{Lu}][-–]?\n(?:\p{Ll}{1,2}|an
  * ends there or not.
  */
 const HYPHENATED =
-  /\n\p{N}|\p{Ll}\n\p{Lu}|\p{Lu}\n\p{Lu}*\p{Ll}+(?!\p{L})|-(?:to|of|the|and|in|by|on|up)\n|^--?\p{L}|^www\.|:\/\/|@.*\n/u
+  /\n\p{N}|\p{Ll}\n\p{Lu}|\p{Lu}\n\p{Lu}*\p{Ll}+(?!\p{L})|-(?:to|of|the)\n|^--\p{L}|^www\.|:\/\/|@.*\n/u
 
 /** What stands between the parts of a word in two lines. */
 function betweenLines(word: string, next: string): string {
