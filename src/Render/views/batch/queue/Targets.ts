@@ -9,6 +9,9 @@ const { BATCH_TARGETS } = SettingsStoreTypes
 /** The owner of what was there before the batch, and is to stay. */
 const SOMEBODY_ELSE = ''
 
+/** As the program puts it behind a name. */
+const NUMBER = /\((\d+)\)[^()]*$/
+
 /** Many disks don't tell upper from lower case. */
 const keyOf = (target: string) => target.toLowerCase()
 
@@ -48,6 +51,7 @@ export class Targets {
     const former = (await getStoreData<Record<string, string>>(BATCH_TARGETS)) ?? {}
     this.former = former
     const trial = new Targets()
+    trial.former = former
     trial.owners = new Map(this.owners)
     const wanted = new Map<string, string>()
     for (const pdf of pdfs) {
@@ -76,8 +80,15 @@ export class Targets {
     outputDir: string,
     ownerOf: (target: string) => string
   ) {
-    for (let count = 1; ; count++) {
-      const target = targetOf(params, outputDir, pdfNameFormat(pdf) + (count > 1 ? `(${count})` : ''))
+    const placeOf = (count: number) =>
+      targetOf(params, outputDir, pdfNameFormat(pdf) + (count > 1 ? `(${count})` : ''))
+    // Its earlier book may have got a number because of another one, which may have gone.
+    const isOwn = (target: string) => this.former[keyOf(target)] === pdf && fs.existsSync(target)
+    const own = Object.keys(this.former)
+      .map((key) => placeOf(Number(NUMBER.exec(key)?.[1])))
+      .find(isOwn)
+    for (let count = own ? 0 : 1; ; count++) {
+      const target = count ? placeOf(count) : own!
       const key = keyOf(target)
       const owner = this.owners.get(key) ?? ownerOf(target)
       // Another PDF's earlier book waits for that PDF, which is then asked about it.

@@ -298,6 +298,7 @@ test('a book of an earlier batch is replaced by its own PDF alone, and its name 
   expect(await convert(2024)).toEqual([[second], [inHome('out', second)]])
   expect(await convertMore(2023)).toEqual([[first], [inHome('out', first)]])
   rmSync(inHome('out', first), { recursive: true })
+  expect(await convert(2024)).toEqual([[second], [inHome('out', second)]])
   expect(await convert(2026)).toEqual([[first], []])
 })
 
