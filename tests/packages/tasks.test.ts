@@ -4,6 +4,7 @@ import path from 'node:path'
 import { checkBooleanLike } from '@share/book/checkBooleanLike.ts'
 import { APKDataClass } from '@share/moduleTypes/packages.ts'
 import { SignatureInfo } from '@share/moduleTypes/signature.ts'
+import { strFromU8, unzipSync } from 'fflate'
 import { expect, test, vi } from 'vitest'
 import { startDecode } from '../../src/Main/bookFiles/bookConfigText.ts'
 import { readScriptVariables } from '../../src/Main/bookFiles/scriptVariables.ts'
@@ -132,6 +133,17 @@ test.each(Object.keys(FORMATS) as Format[])(
     await prepared.run()
     expect(prepared.task).toMatchObject({ errorStatus: '-3', errorReason: expect.stringContaining('p2.jpg') })
     expectNoTrace(prepared)
+  }
+)
+
+test.each([true, false])(
+  'a plug-in is found by search engines if they get pages: %s',
+  async (isCreateHtmlText) => {
+    const { run, wholePath } = prepare('plugin', { isCreateHtmlText })
+    await run()
+    const files = unzipSync(readFileSync(wholePath))
+    const page = Object.keys(files).find((name) => name.endsWith('/zideBook.html'))!
+    expect(strFromU8(files[page]).includes('noindex')).toBe(!isCreateHtmlText)
   }
 )
 

@@ -30,6 +30,8 @@ export class PluginTask extends PackageTask<PluginParams> {
   }
 
   protected async pack() {
+    // Pages for search engines lead nowhere from a book that is hidden from them.
+    Object.assign(this.outputInfo, { isAllowSearch: this.outputInfo.isCreateHtmlText })
     this.updateProgress(20)
     await this.step(FAILURES.unpack, () => unzip(path.join(PUBLIC_PATH, `${TEMPLATE}.zip`), this.tempDir))
     this.updateProgress(30)
