@@ -3,7 +3,7 @@ import { element } from '@viewer/dom.ts'
 import type { PageDecoration } from '@viewer/pages/PageSurface.ts'
 import { pagesOf, sidesOf } from '@viewer/turn/spreads.ts'
 import type { Viewer } from '@viewer/Viewer.ts'
-import { drawNote, isOnNote, NARROWEST, type Note } from './Note.ts'
+import { drawNote, FONT, isOnNote, NARROWEST, type Note } from './Note.ts'
 import { NoteBook } from './NoteBook.ts'
 import { NoteTools } from './NoteTools.ts'
 import { vectorNotes } from './vectorNotes.ts'
@@ -47,14 +47,26 @@ export class Annotator {
   ) {
     this.notes = new NoteBook(name)
     this.tools = new NoteTools(viewer.texts, {
-      undo: () => this.step(() => this.notes.undo()),
-      redo: () => this.step(() => this.notes.redo()),
+      undo: this.undo,
+      redo: this.redo,
       clear: () => this.clear()
     })
     viewer.surfaces.decorate(this.drawOnPaper)
+    // Texts that were drawn before their font had come break in other places.
+    void viewer
+      .lineIsFree()
+      .then(() => document.fonts.load(FONT))
+      .then(() => this.notes.isEmpty || viewer.repaint())
     viewer.view.addLayer((page, layer) => {
       if (this.isOn) layer.append(this.sheet(page, layer))
     })
+  }
+
+  /** Shows what another tab has written. */
+  readAnew() {
+    this.notes.readAnew()
+    for (const sheet of this.sheets) this.paint(sheet)
+    this.viewer.repaint()
   }
 
   /** Returns what ends the writing; `done` is called when the reader has finished. */
@@ -272,6 +284,15 @@ export class Annotator {
     this.step(() => this.notes.change(sheet.page, notes))
   }
 
+  private readonly undo = () => this.step(() => this.turnTo(this.notes.undo()))
+  private readonly redo = () => this.step(() => this.turnTo(this.notes.redo()))
+
+  /** No note comes or goes out of the reader's sight. */
+  private turnTo(page: number | undefined) {
+    const { turner } = this.viewer
+    if (page && !pagesOf(turner.spread).includes(page)) turner.turnToPage(page)
+  }
+
   private step(run: () => boolean | void) {
     const { texts, notice } = this.viewer
     if (run() === false) notice.show(texts.get('Annotation_Save_Fail_Text'))
@@ -284,8 +305,8 @@ export class Annotator {
   private readonly pressed = (event: KeyboardEvent) => {
     if (!(event.ctrlKey || event.metaKey) || (event.target as Element).closest('textarea, input')) return
     const key = event.key.toLowerCase()
-    if (key === 'y' || (key === 'z' && event.shiftKey)) this.step(() => this.notes.redo())
-    else if (key === 'z') this.step(() => this.notes.undo())
+    if (key === 'y' || (key === 'z' && event.shiftKey)) this.redo()
+    else if (key === 'z') this.undo()
     else return
     event.preventDefault()
   }

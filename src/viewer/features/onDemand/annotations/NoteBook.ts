@@ -49,18 +49,21 @@ export class NoteBook {
     return this.take(pages.map((page) => ({ page, before: this.on(page), after: [] })))
   }
 
-  undo() {
+  /** Gives a page that has changed. */
+  undo(): number | undefined {
     const step = this.done.pop()
-    if (!step) return
+    if (!step) return undefined
     this.put(step.map(({ page, before, after }) => ({ page, before: after, after: before })))
     this.undone.push(step)
+    return step[0].page
   }
 
-  redo() {
+  redo(): number | undefined {
     const step = this.undone.pop()
-    if (!step) return
+    if (!step) return undefined
     this.put(step)
     this.done.push(step)
+    return step[0].page
   }
 
   get canUndo() {
