@@ -6,8 +6,8 @@ type OldElement = HTMLElement & { webkitRequestFullscreen?(): void }
 const page = document as OldDocument
 const root = document.documentElement as OldElement
 
-const isFramed = window.parent !== window
-const isFullScreen = () => Boolean(page.fullscreenElement ?? page.webkitFullscreenElement)
+export const isFramed = window.parent !== window
+export const isFullScreen = () => Boolean(page.fullscreenElement ?? page.webkitFullscreenElement)
 
 export async function toggleFullScreen() {
   if (isFullScreen()) return page.exitFullscreen ? page.exitFullscreen() : page.webkitExitFullscreen?.()

@@ -1,6 +1,6 @@
 import { element } from '../dom.ts'
 import type { Viewer } from '../Viewer.ts'
-import { toggleFullScreen } from './fullScreen.ts'
+import { isFramed, isFullScreen, toggleFullScreen } from './fullScreen.ts'
 
 /**
  * In a frame too small to read in, the book shows only itself, and a click opens it on the full screen. The limits can
@@ -14,7 +14,9 @@ export function watchForMiniMode({ stage, settings, texts }: Viewer, query: URLS
     element('span', {}, texts.get('smallModeCaption'))
   )
   const update = () => {
-    const isMini = innerWidth < limit('maxWidthToSmallMode') || innerHeight < limit('maxHeightToSmallMode')
+    const isSmall = innerWidth < limit('maxWidthToSmallMode') || innerHeight < limit('maxHeightToSmallMode')
+    // A phone's own window can't get any larger.
+    const isMini = isSmall && isFramed && !isFullScreen()
     stage.root.classList.toggle('fx-mini', isMini)
     if (isMini) stage.root.append(prompt)
     else prompt.remove()

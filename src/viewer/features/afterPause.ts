@@ -4,21 +4,23 @@ import { isReaderBusy } from './isReaderBusy.ts'
 /** However short the author's pause, in milliseconds, a page has to be seen. */
 const LEAST_PAUSE = 500
 
-/**
- * Turns on after a pause. A reader who is busy with the page when it ends has all of it again once he is done. Returns
- * what cancels it.
- */
+/** Turns on after a pause, which begins anew while the reader is busy with the page. Returns what cancels it. */
 export function afterPause(viewer: Viewer, pause: number, turnOn: () => void): () => void {
   let timer = 0
   const wait = () => {
-    timer = window.setTimeout(
-      () => (isReaderBusy(viewer) ? holdOn() : turnOn()),
-      Math.max(LEAST_PAUSE, pause)
-    )
+    clearTimeout(timer)
+    timer = window.setTimeout(end, Math.max(LEAST_PAUSE, pause))
   }
-  const holdOn = () => {
-    timer = window.setTimeout(() => (isReaderBusy(viewer) ? holdOn() : wait()), LEAST_PAUSE)
+  const watch = setInterval(() => isReaderBusy(viewer) && wait(), LEAST_PAUSE)
+  const cancel = () => {
+    clearTimeout(timer)
+    clearInterval(watch)
+  }
+  function end() {
+    if (isReaderBusy(viewer)) return wait()
+    cancel()
+    turnOn()
   }
   wait()
-  return () => clearTimeout(timer)
+  return cancel
 }

@@ -8,7 +8,7 @@ import { addPointerTool } from './pointerTool.ts'
 import { reachOfLine } from './reachOfLine.ts'
 
 /** A second click that comes within so many milliseconds marks a word. */
-const DOUBLE_CLICK_TIME = 400
+const DOUBLE_CLICK_TIME = 500
 const MEASURE = 100
 const measuring = document.createElement('canvas').getContext('2d')!
 

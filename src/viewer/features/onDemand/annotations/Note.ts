@@ -81,7 +81,8 @@ export function outline(context: Pen, { kind, points }: Note) {
     return context.ellipse((x + x2) / 2, (y + y2) / 2, width, height, 0, 0, 2 * Math.PI)
   }
   context.moveTo(x, y)
-  if (points.length === 2) return context.lineTo(x, y)
+  // Chromium draws nothing without length.
+  if (points.length === 2) return context.lineTo(x + 1e-4, y)
   // Through the middles of the pieces, so that no corner shows.
   for (let i = 2; i < points.length - 2; i += 2) {
     context.quadraticCurveTo(
