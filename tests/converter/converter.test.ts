@@ -262,6 +262,46 @@ test('words that nobody can see on a page are neither found, nor links, nor in i
   expect(execFileSync('pdftotext', [place('hiding/1.pdf'), '-'], { encoding: 'utf8' }).trim()).toBe('')
 })
 
+test('a link goes when its words lie under a bar, and stays over a picture', async () => {
+  const link = (name: string, area: string) =>
+    `<</Type/Annot/Subtype/Link/Rect[${area}]/A<</S/URI/URI(https://${name}.example/)>>>>`
+  writeOnePage(place('linked.pdf'), {
+    content: `${ANN}18 47 30 12 re f 100 47 30 12 re f`,
+    page: '/Annots[5 0 R 6 0 R 7 0 R 8 0 R]',
+    objects: [
+      link('barred', '18 47 48 59'),
+      link('barred-from-top', '48 59 18 47'),
+      link('picture', '100 47 130 59'),
+      link('seen', '18 66 75 86')
+    ]
+  })
+  expect(extract('linked.pdf', 'linked', 'L').code).toBe(SUCCESS)
+  const [links] = (await readJson('linked/link.json')).pageAnnos
+  expect(links.map((link: { action: object }) => link.action)).toEqual([
+    { url: 'https://picture.example/' },
+    { url: 'https://seen.example/' }
+  ])
+})
+
+test('the words of a note under a bar are not in the Text HD of their page', () => {
+  const note = (look: number) => `<</Type/Annot/Subtype/Stamp/F 4/Rect[20 20 80 40]/AP<</N ${look} 0 R>>>>`
+  const look = (content: string) =>
+    `<</Subtype/Form/BBox[0 0 60 20]/Resources<</Font<</F<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>>>>>` +
+    `/Length ${content.length}>>\nstream\n${content}\nendstream`
+  const typed = look('BT/F 10 Tf 5 5 Td(Secret)Tj ET')
+  const words = (name: string, notes: string) => {
+    const options = { '-W': place(name), '-F': place(`${name}.pdf`), '-div_pdf': '1' }
+    writeOnePage(place(`${name}.pdf`), {
+      page: `/Annots[${notes}]`,
+      objects: [note(7), note(8), typed, look('0 0 60 20 re f')]
+    })
+    expect(convert(options).code).toBe(SUCCESS)
+    return execFileSync('pdftotext', [place(name, '1.pdf'), '-'], { encoding: 'utf8' }).split(/\s+/)
+  }
+  expect(words('noted', '5 0 R')).toContain('Secret')
+  expect(words('barredNote', '5 0 R 6 0 R')).not.toContain('Secret')
+})
+
 test.each([
   ['T1', 'a\x1c\xe4\xff', 'afiäß'],
   ['T1 without accents', '\x1cn.', 'fin.'],

@@ -11,8 +11,11 @@ const BRIGHT = 0xc0
 const OPAQUE = 0xff
 const LINK = 2
 
-/** Whether some of a page's text may lie under something, or be as bright as its ground. Most pages of a novel can't. */
-export function mayHideText(page: PdfPage): boolean {
+/**
+ * Whether some of a page's text, or of that in some areas, may lie under something, or be as bright as its ground. Most
+ * pages of a novel can't.
+ */
+export function mayHideText(page: PdfPage, areas?: Edges[]): boolean {
   const { pdfium } = page.file
   const getBounds = bareFunction(pdfium, 'FPDFPageObj_GetBounds')
   const getColor = bareFunction(pdfium, 'FPDFPageObj_GetFillColor')
@@ -22,12 +25,14 @@ export function mayHideText(page: PdfPage): boolean {
   let isOdd = hasNotes(page)
   withMemory(pdfium, 16, (at) => {
     forEachPiece(page, (piece, type) => {
-      // What lies within a form has measures of its own.
-      isOdd ||= type === FORM
       if (isOdd || !getBounds(piece, at, at + 4, at + 8, at + 12)) return
       const [left, bottom, right, top] = pdfium.pdfium.HEAPF32.subarray(at >> 2, (at >> 2) + 4)
+      const edges: Edges = [left, bottom, right, top]
+      if (areas && !areas.some((area) => meet(area, edges))) return
       const places = type === TEXT ? texts : drawings
-      places.push([left, bottom, right, top])
+      places.push(edges)
+      // What lies within a form has measures of its own.
+      isOdd = type === FORM
       if (type === TEXT) {
         const isFilled = getMode(piece) === 0 && getColor(piece, at, at + 4, at + 8, at + 12)
         const [red, green, blue, alpha] = pdfium.pdfium.HEAPU32.subarray(at >> 2, (at >> 2) + 4)

@@ -3,11 +3,13 @@ import type { Box } from '../pageLayout.ts'
 import type { LinkTarget } from '../pdfium/linkTarget.ts'
 import type { PdfPage } from '../pdfium/PdfPage.ts'
 import type { Sheet } from '../sharing/sheets.ts'
+import { mayHideText } from './mayHideText.ts'
 import { boxInPart, type PageText, unite, withPageText } from './PageText.ts'
 import { Sight } from './Sight.ts'
 import { findTextLinks } from './textLinks.ts'
 import { lettersOf } from './words/Letter.ts'
 import { lettersFromRight } from './words/lettersFromRight.ts'
+import { toWords } from './words/toWords.ts'
 
 interface LinkOptions {
   /** Which texts become links: "all", "url", "tel" or "no". */
@@ -30,9 +32,11 @@ export function readLinks(
   { textLinks, layers }: LinkOptions
 ): PageLink[] | Sheet {
   if (!page) return []
-  const links = page.links()
-  const addTextLinks = (text: PageText) => {
-    const sight = new Sight(page, text)
+  const pdfLinks = page.links()
+  const areas = pdfLinks.map(({ edges }) => edges)
+  const mayHideLinks = areas.length > 0 && mayHideText(page, areas)
+  let links: { box: Box; target: LinkTarget }[] = pdfLinks
+  const addTextLinks = (text: PageText, sight: Sight) => {
     const fromRight = lettersFromRight(text)
     const characters = fromRight?.map((letter) => letter.text) ?? text.characters
     for (const { url, start, end } of findTextLinks(characters, textLinks)) {
@@ -43,15 +47,27 @@ export function readLinks(
       }
     }
   }
-  if (textLinks !== 'no') {
+  if (textLinks !== 'no' || mayHideLinks) {
     if (!leaveOutLayers(page, layers)) return sheet
-    withPageText(page, addTextLinks)
+    withPageText(page, (text) => {
+      const sight = new Sight(page, text)
+      if (mayHideLinks) links = withoutHidden(links, text, sight)
+      if (textLinks !== 'no') addTextLinks(text, sight)
+    })
   }
   return sheet.parts.flatMap(({ number, crop }) =>
     links.flatMap(({ box, target }) => {
       const location = boxInPart(box, crop)
       return location ? [{ number, location, target }] : []
     })
+  )
+}
+
+/** An address may tell any word of its link that lies under a bar. Links over pictures have no words. */
+function withoutHidden<Link extends { box: Box }>(links: Link[], text: PageText, sight: Sight) {
+  const words = toWords(text)
+  return links.filter((link) =>
+    words.every(({ box, letters }) => !overlap(box, link.box) || sight.isSeen(letters))
   )
 }
 

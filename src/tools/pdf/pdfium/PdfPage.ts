@@ -6,6 +6,12 @@ import { type Pdfium, readFloats, withMemory } from './pdfium.ts'
 /** Left, bottom, right and top in the page's own coordinates. */
 export type Edges = [left: number, bottom: number, right: number, top: number]
 
+interface PdfLink {
+  edges: Edges
+  box: Box
+  target: LinkTarget
+}
+
 /** So finely are places on a page measured. */
 const STEPS = 1_000_000
 
@@ -49,10 +55,10 @@ export class PdfPage {
     return [rightX - originX, rightY - originY, upX - originX, upY - originY, originX, originY]
   }
 
-  links(): { box: Box; target: LinkTarget }[] {
+  links(): PdfLink[] {
     const { pdfium } = this
     const { handle: document } = this.file
-    const links: { box: Box; target: LinkTarget }[] = []
+    const links: PdfLink[] = []
     withMemory(pdfium, 8, (at) => {
       const { pdfium: memory } = pdfium
       memory.setValue(at, 0, 'i32')
@@ -60,11 +66,12 @@ export class PdfPage {
         const link = memory.getValue(at + 4, 'i32')
         const action = pdfium.FPDFLink_GetAction(link)
         const target = readTarget(this.file, pdfium.FPDFLink_GetDest(document, link), action)
-        // The rectangle's numbers come as left, top, right and bottom.
-        const edges = readFloats(pdfium, 4, (edgesAt) => pdfium.FPDFLink_GetAnnotRect(link, edgesAt))
-        if (!target || !edges) continue
-        const [left, top, right, bottom] = edges
-        links.push({ box: this.displayed([left, bottom, right, top]), target })
+        // Two corners, in any order.
+        const corners = readFloats(pdfium, 4, (cornersAt) => pdfium.FPDFLink_GetAnnotRect(link, cornersAt))
+        if (!target || !corners) continue
+        const [x1, y1, x2, y2] = corners
+        const edges: Edges = [Math.min(x1, x2), Math.min(y1, y2), Math.max(x1, x2), Math.max(y1, y2)]
+        links.push({ edges, box: this.displayed(edges), target })
       }
     })
     return links
