@@ -12,6 +12,7 @@ import { readFloats, withMemory } from '../pdfium/pdfium.ts'
 import { saveDocument } from '../pdfium/saveDocument.ts'
 import type { Sheet } from '../sharing/sheets.ts'
 import { copyAsPicture } from './copyAsPicture.ts'
+import { hasBarredPicture } from './hasBarredPicture.ts'
 import { seenWords } from './seenWords.ts'
 
 interface SplitOptions {
@@ -27,8 +28,7 @@ export function splitOff(
   file: PdfFile
 ): SinglePage[] {
   const { pdfium } = file
-  // Who has the book could take the words out of the PDF that lie under a bar.
-  const isPicture = page !== null && (seenWords(page).hasOthers || hidesNotes(page, sheet.page))
+  const isPicture = page !== null && (hidesSomething(page) || hidesAmongNotes(page, sheet.page))
   return sheet.parts.map(({ number, crop }) => {
     const single = pdfium.FPDF_CreateNewDocument()
     if (page && isPicture) copyAsPicture(page, crop, single)
@@ -50,8 +50,11 @@ export function splitOff(
   })
 }
 
-/** Whether words of notes or form fields, which become part of the copy's text, can't be seen. */
-function hidesNotes({ file }: PdfPage, index: number) {
+/** Who has the book could take the words and pictures out of the PDF that lie under a bar. */
+const hidesSomething = (page: PdfPage) => hasBarredPicture(page) || seenWords(page).hasOthers
+
+/** The same for notes and form fields, which become part of the page that goes out. */
+function hidesAmongNotes({ file }: PdfPage, index: number) {
   const { pdfium, handle, form } = file
   if (annotationsOf(pdfium, handle, index).every(({ isHidden, hasLook }) => isHidden || !hasLook))
     return false
@@ -59,11 +62,11 @@ function hidesNotes({ file }: PdfPage, index: number) {
   copyPage(file, index, copy)
   mergeAnnotations(pdfium, copy)
   const page = pdfium.FPDF_LoadPage(copy, 0)
-  const { hasOthers } = seenWords(new PdfPage(file, page))
+  const isHiding = hidesSomething(new PdfPage(file, page))
   pdfium.FORM_OnBeforeClosePage(page, form)
   pdfium.FPDF_ClosePage(page)
   pdfium.FPDF_CloseDocument(copy)
-  return hasOthers
+  return isHiding
 }
 
 /** Ghostscript's stand-ins for fonts of many characters lack some, such as the Latin ones of Chinese fonts. */

@@ -2,6 +2,7 @@ import type { Edges, PdfPage } from './PdfPage.ts'
 import { bareFunction, type Pdfium, readFloats } from './pdfium.ts'
 
 export const TEXT = 1
+export const PATH = 2
 export const IMAGE = 3
 export const FORM = 5
 

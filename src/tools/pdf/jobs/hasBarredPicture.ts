@@ -1,0 +1,48 @@
+import type { Edges, PdfPage } from '../pdfium/PdfPage.ts'
+import { type Pdfium, withMemory } from '../pdfium/pdfium.ts'
+import { boundsOf, forEachPiece, IMAGE, meet, PATH, TEXT } from '../pdfium/pieces.ts'
+import { isUndrawn } from './isUndrawn.ts'
+
+/** In points. Thinner ones frame or underline something. */
+const LEAST_SIDE = 5
+/** What a rectangle is drawn with, however it is written. */
+const MOST_SEGMENTS = 6
+/** The most brightness that is taken for black. */
+const DARK = 0x40
+const OPAQUE = 0xff
+
+/**
+ * Whether a black bar lies on a picture, with nothing upon it. Boxes of other colours don't count: magazines and slides
+ * adorn their photographs with them.
+ */
+export function hasBarredPicture(page: PdfPage): boolean {
+  const { pdfium } = page.file
+  const pictures: Edges[] = []
+  let bars: Edges[] = []
+  forEachPiece(page, (piece, type, place) => {
+    if (type !== IMAGE && !pictures.length) return
+    // What lies within a form has measures of its own.
+    const edges = boundsOf(pdfium, pdfium.FPDFPage_GetObject(page.handle, place))
+    if (!edges) return
+    if (type === PATH) {
+      if (pictures.some((picture) => meet(picture, edges)) && isBar(pdfium, piece)) bars.push(edges)
+    } else if (type === IMAGE || (type === TEXT && !isUndrawn(pdfium, piece))) {
+      bars = bars.filter((bar) => !meet(bar, edges))
+    }
+    if (type === IMAGE) pictures.push(edges)
+  })
+  return bars.length > 0
+}
+
+function isBar(pdfium: Pdfium, path: number) {
+  const [left, bottom, right, top] = boundsOf(pdfium, path) ?? [0, 0, 0, 0]
+  if (Math.min(right - left, top - bottom) < LEAST_SIDE) return false
+  if (pdfium.FPDFPath_CountSegments(path) > MOST_SEGMENTS) return false
+  return withMemory(pdfium, 16, (at) => {
+    const numbers = () => pdfium.pdfium.HEAPU32.subarray(at >> 2, (at >> 2) + 4)
+    if (!pdfium.FPDFPath_GetDrawMode(path, at, at + 4) || !numbers()[0]) return false
+    if (!pdfium.FPDFPageObj_GetFillColor(path, at, at + 4, at + 8, at + 12)) return false
+    const [red, green, blue, alpha] = numbers()
+    return Math.max(red, green, blue) < DARK && alpha === OPAQUE
+  })
+}
