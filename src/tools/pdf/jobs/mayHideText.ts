@@ -25,7 +25,11 @@ export function mayHideText(page: PdfPage, areas?: Edges[]): boolean {
   let isOdd = hasNotes(page)
   withMemory(pdfium, 16, (at) => {
     forEachPiece(page, (piece, type) => {
-      if (isOdd || !getBounds(piece, at, at + 4, at + 8, at + 12)) return
+      if (isOdd) return
+      if (!getBounds(piece, at, at + 4, at + 8, at + 12)) {
+        isOdd = type === FORM
+        return
+      }
       const [left, bottom, right, top] = pdfium.pdfium.HEAPF32.subarray(at >> 2, (at >> 2) + 4)
       const edges: Edges = [left, bottom, right, top]
       if (areas && !areas.some((area) => meet(area, edges))) return
