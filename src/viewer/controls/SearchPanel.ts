@@ -26,6 +26,8 @@ export class SearchPanel implements Panel {
   private hits: Hit[] = []
   /** Enter has led to one of the hits already. */
   private isVisiting = false
+  /** The page that Enter has turned to last. */
+  private visited = 0
   private timer = 0
   private readonly count = element('p', { class: 'fx-hint', role: 'status' })
   private readonly results = element('ol', { class: 'fx-results' })
@@ -85,7 +87,8 @@ export class SearchPanel implements Panel {
     const from = this.isVisiting ? Math.max(...inSight) + 1 : inSight[0]
     const hit = this.hits.find(({ page }) => page >= from) ?? this.hits[0]
     if (!hit) return
-    const isNext = this.isVisiting
+    const isNext = inSight.includes(this.visited)
+    if (!inSight.includes(hit.page)) this.visited = hit.page
     this.isVisiting = true
     void this.goTo(hit, isNext)
   }

@@ -15,12 +15,15 @@ export function afterPause(viewer: Viewer, pause: number, turnOn: () => void): (
   const cancel = () => {
     clearTimeout(timer)
     clearInterval(watch)
+    document.removeEventListener('visibilitychange', wait)
   }
   function end() {
     if (isReaderBusy(viewer)) return wait()
     cancel()
     turnOn()
   }
+  // Behind another tab, browsers let both timers sleep.
+  document.addEventListener('visibilitychange', wait)
   wait()
   return cancel
 }

@@ -81,8 +81,6 @@ export function outline(context: Pen, { kind, points }: Note) {
     return context.ellipse((x + x2) / 2, (y + y2) / 2, width, height, 0, 0, 2 * Math.PI)
   }
   context.moveTo(x, y)
-  // Chromium draws nothing without length.
-  if (points.length === 2) return context.lineTo(x + 1e-4, y)
   // Through the middles of the pieces, so that no corner shows.
   for (let i = 2; i < points.length - 2; i += 2) {
     context.quadraticCurveTo(
@@ -92,7 +90,8 @@ export function outline(context: Pen, { kind, points }: Note) {
       (points[i + 1] + points[i + 3]) / 2
     )
   }
-  context.lineTo(points.at(-2)!, points.at(-1)!)
+  // Chromium draws nothing without length.
+  context.lineTo(points.at(-2)! + 1e-4, points.at(-1)!)
 }
 
 /** A quick hand leaves points that are far apart. After the last one, there is only that point. */
