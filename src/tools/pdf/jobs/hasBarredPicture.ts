@@ -8,7 +8,7 @@ const LEAST_SIDE = 5
 /** What a rectangle is drawn with, however it is written. */
 const MOST_SEGMENTS = 6
 /** The most brightness that is taken for black. */
-const DARK = 0x40
+const DARK = 0x10
 const OPAQUE = 0xff
 
 /**
@@ -27,11 +27,23 @@ export function hasBarredPicture(page: PdfPage): boolean {
     if (type === PATH) {
       if (pictures.some((picture) => meet(picture, edges)) && isBar(pdfium, piece)) bars.push(edges)
     } else if (type === IMAGE || (type === TEXT && !isUndrawn(pdfium, piece))) {
-      bars = bars.filter((bar) => !meet(bar, edges))
+      bars = bars.filter((bar) => !isOnOther(bar, edges))
     }
     if (type === IMAGE) pictures.push(edges)
   })
   return bars.length > 0
+}
+
+/** What only touches a bar, as a caption below it does, doesn't adorn it. */
+function isOnOther(a: Edges, b: Edges) {
+  const areaOf = ([left, bottom, right, top]: Edges) => Math.max(0, right - left) * Math.max(0, top - bottom)
+  const shared = areaOf([
+    Math.max(a[0], b[0]),
+    Math.max(a[1], b[1]),
+    Math.min(a[2], b[2]),
+    Math.min(a[3], b[3])
+  ])
+  return shared > Math.min(areaOf(a), areaOf(b)) / 2
 }
 
 function isBar(pdfium: Pdfium, path: number) {
