@@ -103,13 +103,15 @@ test('a book that gets a password leaves no open page of its former self', async
   const { savePath } = await publish({ isOutputZip: true })
   const book = writeBook(FOLDER_PATH().PROJECT_PATH, 3)
   Object.assign(book.bookConfig, { securityType: 2, excludeFrontPages: 2, randomString: 'abc' })
-  const ownZip = path.join(savePath, 'index.zip')
-  const packed = unzipSync(readFileSync(ownZip))
-  await publish({ savePath, configData: book })
-  expect(existsSync(ownZip)).toBe(false)
-  writeFileSync(ownZip, zipSync({ 'index.html': packed['index.html'], 'notes.txt': strToU8('mine') }))
-  await publish({ savePath, configData: book })
-  expect(existsSync(ownZip)).toBe(true)
+  const zip = path.join(savePath, 'index.zip')
+  const ofFixture = /own\.css|template\.css|main_preview/
+  const packed = unzipSync(readFileSync(zip), { filter: ({ name }) => !ofFixture.test(name) })
+  for (const isOwn of [false, true]) {
+    if (isOwn) packed['javascript/tracking.js'] = strToU8('mine')
+    writeFileSync(zip, zipSync(packed))
+    await publish({ savePath, configData: book })
+    expect(existsSync(zip)).toBe(isOwn)
+  }
   const left = Object.keys(readFiles(savePath)).filter((file) => /(page|thumb|basic-html)\/.*\d/.test(file))
   expect(left).toEqual([
     'files/basic-html/page1.html',

@@ -85,6 +85,7 @@ export class Targets {
     // Its earlier book may have got a number because of another one, which may have gone.
     const isOwn = (target: string) => this.former[keyOf(target)] === pdf && fs.existsSync(target)
     const own = Object.keys(this.former)
+      .filter((key) => this.former[key] === pdf)
       .map((key) => placeOf(Number(NUMBER.exec(key)?.[1])))
       .find(isOwn)
     for (let count = own ? 0 : 1; ; count++) {
