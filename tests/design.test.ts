@@ -81,6 +81,8 @@ test('publishing leads to the lost PDF; its successor and an attachment are publ
   const { page, home, desktop } = await start()
   await importBook()
   await click(program, 'tab', 'Settings')
+  await search('Show Download Button')
+  await row('DownloadButtonVisible', 'button').click()
   await search('Download Settings')
   await row('downloadConfig', 'button').click()
   await click(program, 'checkbox', 'Download the original PDF')

@@ -84,7 +84,8 @@ const EDITOR_DATA = `var readerConfig = {"pageConfig":{"pageWidth":600,"pageHeig
 const SETTINGS = {
   appLogoIcon: 'files/extfile/logo.html',
   appLargeLogoIcon: 'files/extfile/drawing.svg',
-  searchPositionJS: 'files/extfile/words%d.js'
+  searchPositionJS: 'files/extfile/words%d.js',
+  DownloadButtonVisible: 'Show'
 }
 
 async function strangersBook() {
