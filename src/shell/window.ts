@@ -75,7 +75,7 @@ export class ShellWindow {
     this.link = new PageLink(this.page, this, channels)
     this.guard = new PageGuard(this.page, target.targetId, () => this.quietly(this.closeIfAllowed()))
     this.frames = new FrameGuard(this.browser, options.frameScript)
-    const closeWithParent = () => void this.close()
+    const closeWithParent = () => this.quietly(this.close())
     options.parent?.events.on('close', closeWithParent)
     target.onGone(() => {
       options.parent?.events.off('close', closeWithParent)
