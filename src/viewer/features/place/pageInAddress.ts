@@ -1,4 +1,5 @@
 import { pageInHash } from '@viewer/book/startPage.ts'
+import { isFramed } from '@viewer/controls/fullScreen.ts'
 import type { Feature } from '../Feature.ts'
 
 /**
@@ -21,7 +22,7 @@ export const addPageInAddress: Feature = (viewer) => {
   })
 
   // "Back" leads to where a link was followed. In a frame, it belongs to the page around the book.
-  if (window.parent !== window) return
+  if (isFramed) return
   const addressOf = (page: number) => (isFollowing() ? `#p=${page}` : null)
   viewer.followed.on((from) => {
     history.replaceState({ ...history.state, page: from }, '', addressOf(from))

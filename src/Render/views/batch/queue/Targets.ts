@@ -83,13 +83,13 @@ export class Targets {
     const placeOf = (count: number) =>
       targetOf(params, outputDir, pdfNameFormat(pdf) + (count > 1 ? `(${count})` : ''))
     // Its earlier book may have got a number because of another one, which may have gone.
-    const isOwn = (target: string) => this.former[keyOf(target)] === pdf && fs.existsSync(target)
     const own = Object.keys(this.former)
       .filter((key) => this.former[key] === pdf)
       .map((key) => placeOf(Number(NUMBER.exec(key)?.[1])))
-      .find(isOwn)
-    for (let count = own ? 0 : 1; ; count++) {
-      const target = count ? placeOf(count) : own!
+      .find((target) => this.former[keyOf(target)] === pdf && fs.existsSync(target))
+    for (let count = 0; ; count++) {
+      const target = count ? placeOf(count) : own
+      if (!target) continue
       const key = keyOf(target)
       const owner = this.owners.get(key) ?? ownerOf(target)
       // Another PDF's earlier book waits for that PDF, which is then asked about it.
