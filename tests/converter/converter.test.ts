@@ -305,17 +305,20 @@ test('the words of a note under a bar are not in the Text HD of their page', () 
 test('a page with a black bar over a picture is a picture in Text HD, one with a caption on a black box is not', () => {
   const picture =
     '<</Subtype/Image/Width 1/Height 1/ColorSpace/DeviceGray/BitsPerComponent 8/Length 1>>\nstream\n~\nendstream'
+  const box = '0 g 30 20 60 15 re f'
   const words = (name: string, content: string) => {
     writeOnePage(place(`${name}.pdf`), {
       page: '/Resources<</Font<</F<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>>>/XObject<</P 5 0 R>>>>',
       objects: [picture],
-      content: `q 200 0 0 50 20 10 cm/P Do Q 0 g 30 20 60 15 re f ${content}`
+      content: `q 200 0 0 50 20 10 cm/P Do Q ${content}`
     })
     expect(convert({ '-W': place(name), '-F': place(`${name}.pdf`), '-div_pdf': '1' }).code).toBe(SUCCESS)
     return execFileSync('pdftotext', [place(name, '1.pdf'), '-'], { encoding: 'utf8' }).trim()
   }
-  expect(words('barredPicture', '')).toBe('')
-  expect(words('captioned', '1 g BT/F 10 Tf 35 24 Td(Caption)Tj ET')).toMatch(/Name\s+Caption/)
+  expect(words('barredPicture', box)).toBe('')
+  expect(words('barredInPrint', '0 0 0 1 k 30 20 60 15 re f')).toBe('')
+  expect(words('barredByLine', '0 G 9 w 30 25 m 90 25 l S')).toBe('')
+  expect(words('captioned', `${box} 1 g BT/F 10 Tf 35 24 Td(Caption)Tj ET`)).toMatch(/Name\s+Caption/)
 })
 
 test.each([

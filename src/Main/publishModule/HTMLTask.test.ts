@@ -201,7 +201,12 @@ test("the user's own files give way only with consent, and none of the others go
 
 test("over an earlier book, too, the user is asked about each file of their own that isn't the same", async () => {
   const { savePath } = await publish()
-  const own = { 'about.html': 'mine', 'files/extfile/prices.txt': 'mine', 'files/extfile/terms.txt': 'both' }
+  const own = {
+    'about.html': 'mine',
+    'about.zip': 'mine',
+    'files/extfile/prices.txt': 'mine',
+    'files/extfile/terms.txt': 'both'
+  }
   writeFiles(savePath, own)
   const configData = writeBook(FOLDER_PATH().PROJECT_PATH, 3)
   const attached = { 'files/extfile/prices.txt': 'new', 'files/extfile/terms.txt': 'both' }
@@ -212,7 +217,7 @@ test("over an earlier book, too, the user is asked about each file of their own 
     size: 1
   }))
   const { result } = await publish({ savePath, configData, filename: 'about', isOutputZip: true })
-  expect(askedBy(result.reason)?.files).toEqual(['about.html', 'files/extfile/prices.txt'])
+  expect(askedBy(result.reason)?.files).toEqual(['about.html', 'about.zip', 'files/extfile/prices.txt'])
   expect(readFiles(savePath)).toMatchObject(own)
 })
 

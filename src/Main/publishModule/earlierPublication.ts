@@ -25,8 +25,8 @@ const OUR_NAMES = [
   /^files\/extfile\/htmlIcon\.\w+$/i
 ]
 
-/** Laid anew with every book. */
-const PROGRAM_SCRIPTS = ['config', 'editor', 'app', 'chunk-vendors', ...VIEWER_SCRIPTS]
+/** Laid anew with every book; a saved one has the skeleton, too. */
+const PROGRAM_SCRIPTS = ['config', 'editor', 'resource_skeleton', 'app', 'chunk-vendors', ...VIEWER_SCRIPTS]
   .map((name) => `${name}.js`)
   .concat(PDF_READER_DATA)
   .map((name) => `javascript/${name}`)

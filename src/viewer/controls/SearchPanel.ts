@@ -26,8 +26,8 @@ export class SearchPanel implements Panel {
   private hits: Hit[] = []
   /** Enter has led to one of the hits already. */
   private isVisiting = false
-  /** The page that Enter has turned to last. */
-  private visited = 0
+  /** Enter has turned to the pages in sight. */
+  private isAtFind = false
   private timer = 0
   private readonly count = element('p', { class: 'fx-hint', role: 'status' })
   private readonly results = element('ol', { class: 'fx-results' })
@@ -56,6 +56,7 @@ export class SearchPanel implements Panel {
     private readonly follow: (page: number) => void
   ) {
     view.addLayer((page, layer) => void this.mark(page, layer))
+    turner.turned.on(() => (this.isAtFind = false))
     settings.reads('leastSearchChar')
     lock.opened.on(() => this.wanted && void this.search(this.wanted))
   }
@@ -87,10 +88,9 @@ export class SearchPanel implements Panel {
     const from = this.isVisiting ? Math.max(...inSight) + 1 : inSight[0]
     const hit = this.hits.find(({ page }) => page >= from) ?? this.hits[0]
     if (!hit) return
-    const isNext = inSight.includes(this.visited)
-    if (!inSight.includes(hit.page)) this.visited = hit.page
     this.isVisiting = true
-    void this.goTo(hit, isNext)
+    void this.goTo(hit, this.isAtFind)
+    if (!inSight.includes(hit.page)) this.isAtFind = true
   }
 
   /** "Back" leads out of the finds at once, and not through each of them. */
@@ -107,6 +107,7 @@ export class SearchPanel implements Panel {
   private async search(wanted: string) {
     this.hits = []
     this.isVisiting = false
+    this.isAtFind = false
     const least = this.settings.number('leastSearchChar', 2)
     // In Chinese and Japanese, one sign may be a word.
     const isLongEnough = wanted.length >= least || UNSPACED.test(wanted)

@@ -51,6 +51,8 @@ export const addAutoFlip: Feature = (viewer) => {
     if (turner.index === index) void viewer.lock.ask().then((isOpen) => (isOpen ? wait() : stop()))
   }
 
+  // A page that is being turned by hand is followed by a whole pause.
+  turner.turned.on(() => cancelTurn())
   turner.settled.on(wait)
   settings.follow(['autoPlayDuration', 'autoPlayLoopCount'], wait)
   void viewer.opened.next().then(() => settings.flag('autoPlayAutoStart') && start())

@@ -3,7 +3,7 @@ import { playersInUse } from '../stage/playersInUse.ts'
 import type { Viewer } from '../Viewer.ts'
 
 /** An open window, sheets at the printer, a tool that draws or selects. */
-const AT_WORK = 'dialog[open], .fx-print, .fx-holding-tool'
+const AT_WORK = 'dialog[open], .fx-print, .fx-holding-tool, .fx-speaking'
 const TYPING = 'textarea, input:not([type=range], [type=radio], [type=checkbox])'
 
 /**
@@ -15,6 +15,7 @@ export function isReaderBusy(viewer: Viewer): boolean {
   return (
     hidden ||
     viewer.zoom.isActive ||
+    viewer.gestures.holdsPage ||
     // There they lie over the page, and go when it turns.
     (viewer.isPhone && viewer.panels.isOpen()) ||
     !viewer.arePages('rough', 'sharp') ||

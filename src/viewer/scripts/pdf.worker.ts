@@ -44,6 +44,8 @@ class PdfEngine {
     const canvas = document.createElement('canvas')
     canvas.width = viewport.width
     canvas.height = viewport.height
+    // Thin strokes of a scan would go as it is made smaller.
+    canvas.getContext('2d', { alpha: false, willReadFrequently: true })!.imageSmoothingQuality = 'high'
     await page.render({ canvas, viewport }).promise
     await task.destroy()
     return canvas

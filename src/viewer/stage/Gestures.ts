@@ -81,6 +81,10 @@ export class Gestures {
     desk.addEventListener('click', (event) => this.press?.moved && event.stopPropagation(), true)
   }
 
+  get holdsPage() {
+    return Boolean(this.press?.turn)
+  }
+
   /** In a frame, upright swipes that the book has no use for scroll the page around it. */
   private leaveScrolling() {
     const isLeft = window.parent !== window && !this.zoom.isActive && !this.turner.movesUpright

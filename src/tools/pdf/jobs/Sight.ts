@@ -8,8 +8,8 @@ import { type PageText, unite } from './PageText.ts'
 import { withoutPhotographs } from './withoutPhotographs.ts'
 import { type Letter, lettersOf } from './words/Letter.ts'
 
-/** Pixels of the longest side of the pictures that are compared. */
-const SIDE = 1000
+/** Pixels a point of the pictures that are compared, and the most of their longest side. */
+const [SHARPNESS, MOST_PIXELS] = [1.2, 2000]
 /** Differences of brightness: nobody sees the first, and scanned paper is full of the second. */
 const [UNSEEN, NOISE] = [2, 16]
 /** The least brightness of scanned paper. */
@@ -40,7 +40,8 @@ export class Sight {
     if (!(this.mayHide ??= mayHideText(this.pdfPage))) return true
     const letters = word.filter(isPlacedLetter)
     // What was read from a scan isn't seen, but lies over or under the picture of its words.
-    const hasPicture = () => this.hasPicture(word.flatMap(({ box }) => box ?? []).reduce(unite))
+    const hasPicture = () =>
+      this.hasPicture(word.flatMap(({ box }) => box ?? []).reduce(unite), letters.length)
     if (letters.every(({ index }) => this.text.isInvisible(index)) && hasPicture()) return true
     return this.areSeen(letters) || (this.isScan() && hasPicture())
   }
@@ -66,7 +67,7 @@ export class Sight {
   }
 
   /** Scans are read a little beside their words, but a bar shows by its colour. */
-  private hasPicture(box: Box) {
+  private hasPicture(box: Box, letterCount: number) {
     const { ground } = this
     const bytes = this.canvas.bytes(ground)
     const isUneven = (area: Box) => {
@@ -78,7 +79,9 @@ export class Sight {
     }
     const core = partOf(box, 0.1, 0.5, 0.8, 0.3)
     const isPaper = !someByte(ground, core, (at) => bytes[at] < PAPER)
-    return isUneven(isPaper ? middleOf(box) : core)
+    // Programs that read scans often count the gap behind a word as one of its letters.
+    const width = (box.width * (letterCount + 1)) / Math.max(letterCount, 1)
+    return isUneven(isPaper ? middleOf({ ...box, width }) : core)
   }
 
   private get page() {
@@ -96,9 +99,8 @@ export class Sight {
   }
 
   private draw(place: number) {
-    const [width, height] = this.pdfPage.size.map((side) =>
-      Math.ceil((side * SIDE) / Math.max(...this.pdfPage.size))
-    )
+    const scale = Math.min(SHARPNESS, MOST_PIXELS / Math.max(...this.pdfPage.size))
+    const [width, height] = this.pdfPage.size.map((side) => Math.ceil(side * scale))
     const size = { width, height }
     const picture = (this.pictures ??= this.canvas.whitePictures([size, size]))[place]
     withoutPhotographs(this.pdfPage, () => drawPart(this.pdfPage, WHOLE_PAGE, picture))

@@ -7,8 +7,8 @@ import { isUndrawn } from './isUndrawn.ts'
 const LEAST_SIDE = 5
 /** What a rectangle is drawn with, however it is written. */
 const MOST_SEGMENTS = 6
-/** The most brightness that is taken for black. */
-const DARK = 0x10
+/** The most brightness that is taken for black. A printer's black isn't the darkest. */
+const DARK = 0x28
 const OPAQUE = 0xff
 
 /**
@@ -46,14 +46,23 @@ function isOnOther(a: Edges, b: Edges) {
   return shared > Math.min(areaOf(a), areaOf(b)) / 2
 }
 
+/** A filled box, or a thick line. */
 function isBar(pdfium: Pdfium, path: number) {
   const [left, bottom, right, top] = boundsOf(pdfium, path) ?? [0, 0, 0, 0]
   if (Math.min(right - left, top - bottom) < LEAST_SIDE) return false
-  if (pdfium.FPDFPath_CountSegments(path) > MOST_SEGMENTS) return false
+  const segments = pdfium.FPDFPath_CountSegments(path)
+  if (segments > MOST_SEGMENTS) return false
   return withMemory(pdfium, 16, (at) => {
     const numbers = () => pdfium.pdfium.HEAPU32.subarray(at >> 2, (at >> 2) + 4)
-    if (!pdfium.FPDFPath_GetDrawMode(path, at, at + 4) || !numbers()[0]) return false
-    if (!pdfium.FPDFPageObj_GetFillColor(path, at, at + 4, at + 8, at + 12)) return false
+    if (!pdfium.FPDFPath_GetDrawMode(path, at, at + 4)) return false
+    const isFilled = numbers()[0] !== 0
+    const isThickLine = () =>
+      segments === 2 &&
+      pdfium.FPDFPageObj_GetStrokeWidth(path, at) &&
+      pdfium.pdfium.HEAPF32[at >> 2] >= LEAST_SIDE
+    if (!isFilled && !isThickLine()) return false
+    const getColor = isFilled ? pdfium.FPDFPageObj_GetFillColor : pdfium.FPDFPageObj_GetStrokeColor
+    if (!getColor(path, at, at + 4, at + 8, at + 12)) return false
     const [red, green, blue, alpha] = numbers()
     return Math.max(red, green, blue) < DARK && alpha === OPAQUE
   })

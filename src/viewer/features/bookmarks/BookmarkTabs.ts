@@ -61,11 +61,11 @@ export class BookmarkTabs {
   }
 
   private tab({ caption, color, fontColor, pageIndex }: BookmarkTab, place: number): HTMLElement {
-    const { turner } = this.viewer
+    const { viewer } = this
     const page = Number(pageIndex)
     const tab = element(
       'button',
-      { type: 'button', title: caption, click: () => turner.turnToPage(page) },
+      { type: 'button', title: caption, click: () => void viewer.follow(page) },
       element('span', { dir: 'auto' }, caption)
     )
     tab.classList.add(`fx-${this.sideOf(page)}`)
