@@ -2,7 +2,7 @@ import { execFileSync } from 'node:child_process'
 import { readFileSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import type { LeafcastPage, OutlineEntry } from '@share/book/blocks.ts'
-import type { BookConfig } from '@share/book/BookConfig.ts'
+import { type BookConfig, newBookConfig } from '@share/book/BookConfig.ts'
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { pagePlacers } from '@share/book/placeOnPage.ts'
 import sharp from 'sharp'
@@ -74,8 +74,9 @@ const entry = (caption: string, page: number | string, level: number, ...childre
   children
 })
 
-test('the PDF has the pages in their order, the web links, and the contents in two levels', async () => {
+test('the PDF has the pages in their order and from their side, the web links, and the contents in two levels', async () => {
   const { task, seen } = create({}, 'hd', {
+    bookConfig: { ...newBookConfig(), RightToLeft: true },
     ols: [
       entry('Preface', '1', 2),
       entry('Über', 2, 1, entry('Part', 3, 2, entry('Deep', 4, 3)), entry('Inner', 11, 1)),
@@ -92,6 +93,7 @@ test('the PDF has the pages in their order, the web links, and the contents in t
     '2  Annotation    https://example.com/%C3%A4'
   ])
   const json = judge('qpdf', '--json')
+  expect(json).toContain('"/Direction": "/R2L"')
   expect(json.replace(/\s/g, '')).toContain('"/Rect":[105.77625,210.5,317.32875,421]')
   type Outline = { title: string; destpageposfrom1: number; kids: Outline[]; open: boolean }
   const tell = (entries: Outline[]): string =>

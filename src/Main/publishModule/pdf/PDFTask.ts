@@ -104,7 +104,8 @@ export class PDFTask extends PublishTaskBase {
         pageCount: pages.length,
         pictureOf,
         links,
-        outline
+        outline,
+        isFromRight: outputInfo.configData.bookConfig.RightToLeft === true
       }).finally(() => this.closeEditors())
     )
     this.endPath = this.toPath

@@ -10,10 +10,14 @@ interface Contents {
   pictureOf(index: number): Promise<Buffer>
   links: LinkArea[][]
   outline: Chapter[]
+  isFromRight: boolean
 }
 
 /** Each picture is on the disk before the next is asked for, so that a long book needs no more memory than a short one. */
-export async function writePdf(file: string, { size, pageCount, pictureOf, links, outline }: Contents) {
+export async function writePdf(
+  file: string,
+  { size, pageCount, pictureOf, links, outline, isFromRight }: Contents
+) {
   const { default: PDFDocument } = await import('pdfkit')
   const doc = new PDFDocument({
     pdfVersion: '1.7',
@@ -21,6 +25,7 @@ export async function writePdf(file: string, { size, pageCount, pictureOf, links
     bufferPages: true,
     size: [size.width, size.height]
   })
+  if (isFromRight) layFromRight(doc)
   const output = await open(file, 'w')
   const flush = async () => {
     for (let bytes = doc.read(); bytes; bytes = doc.read()) await output.appendFile(bytes)
@@ -44,6 +49,12 @@ export async function writePdf(file: string, { size, pageCount, pictureOf, links
 }
 
 const leadingTo = (page: number) => ({ expanded: false, fit: true, pageNumber: page - 1 })
+
+/** For readers that show two pages side by side. The library has no word for it. */
+function layFromRight(doc: PDFKit.PDFDocument) {
+  const { _root: root } = doc as PDFKit.PDFDocument & { _root: { data: Record<string, unknown> } }
+  root.data.ViewerPreferences = doc.ref({ Direction: 'R2L' })
+}
 
 /** PDF readers open an entry that doesn't say how many it hides, and the library never says it. */
 function collapse(chapter: PDFKit.PDFOutline, hidden: number) {

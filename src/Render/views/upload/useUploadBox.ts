@@ -27,9 +27,12 @@ const COMPLETED = 500
 
 /** What the upload dialog holds and does during one showing. */
 export function useUploadBox() {
+  const { htmlTitle, htmlKeywords, htmlDesc } = store.ToolBar.HtmlOutputSetting
   const uploadHtmlOpts = reactive({
     ...new HtmlPageOptions(),
-    htmlTitle: getPublishFileName(),
+    htmlTitle: htmlTitle || getPublishFileName(),
+    htmlKeywords,
+    htmlDesc,
     isAllowSearch: !isHiddenBook()
   })
   const postOpts = reactive<{ isReplace: boolean; nowCheckedBook?: OnlineBookType }>({ isReplace: false })

@@ -36,7 +36,7 @@ export function readLines(lines: Line[], page: PageText, isFromRight: boolean): 
     if (!size || !letters.some((letter) => kindOf(letter) === 'r')) return letters
     const read = (run: Letter[]) => readRun(run, page, size)
     return turnBrackets(
-      isFromRight && !isFromLeft(letters)
+      (isFromRight || leadOfRight(letters.map(kindOf)) > 0) && !isFromLeft(letters)
         ? read(letters)
         : inRuns(letters, /r(?:[^l|]*r)?/g).flatMap((run) => (kindOf(run[0]) === 'r' ? read(run) : run))
     )

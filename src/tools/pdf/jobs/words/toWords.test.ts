@@ -77,6 +77,17 @@ test.each([
     'םולש םלוע בוט דואמ\r\nThe word גד means fish',
     ['מאוד ', 'טוב ', 'עולם ', 'שלום ', 'The ', 'word ', 'דג ', 'means ', 'fish']
   ],
+  [
+    'a line from the right on an English page',
+    'A page of English, with lines to learn\r\n15 iPhone ןופלט ישדח',
+    [
+      ...'A page of English, with lines to learn'.split(' ').map((word) => `${word} `),
+      'חדשי ',
+      'טלפון ',
+      'iPhone ',
+      '15'
+    ]
+  ],
   ['lines that PDFium mixes', 'בא\nהד\vג', ['גאב ', 'דה']],
   ['a line within a word without blanks', '東\r\n京 の\r\nX', ['東', '京', 'の ', 'X']],
   ['words without blanks', '读书, ok 日', ['读', '书', ', ', 'ok ', '日']]
