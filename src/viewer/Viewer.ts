@@ -49,6 +49,10 @@ export class Viewer {
   readonly opened = new Signal()
   /** Whatever plays sound stops it. */
   readonly silenced = new Signal()
+  /** The reader wants to hear the book, or not. */
+  readonly soundSwitched = new Signal<boolean>()
+  /** Pages are being read aloud, which takes in the pauses before they turn, or no longer. */
+  readonly readAloud = new Signal<boolean>()
   /** Another frame is about to show the book: whatever plays sound gives up its player. */
   readonly replaced = new Signal()
   /** The reader has gone from this page to another part of the book, by a link, the contents, a find or a bookmark. */

@@ -379,6 +379,73 @@ it('lets the voice pause while the reader listens to a film, and only then', asy
   expect(await film.evaluate(({ paused }) => paused)).toBe(true)
 })
 
+it('lets its music give way to a film and the voice, and silences all by one button', async () => {
+  const assistantConfig = {
+    spirit: { title: 'Reader', type: 0 },
+    Assistant: {
+      PlayInfo: { playMode: 1 },
+      Resources: { mp3: { x: { file: 'voice.wav' } }, Pages: { totalCount: 5, pages: [{ mp3: 'x' }] } }
+    }
+  }
+  const style = { left: '50px', top: '50px', width: '400px', height: '300px' }
+  const film = (playsByItself: boolean) => ({
+    items: [{ style, content: { kind: 'video', src: 'film.wav', playsByItself } }]
+  })
+  const sound = toWav({ sampleRate: 3000, samples: new Int16Array(180_000) })
+  const page = await read({
+    pageCount: 5,
+    settings: { BackgroundSoundURL: 'music.wav', BackgroundSoundButtonVisible: 'Show' },
+    blocks: { assistantConfig },
+    readerConfig: {
+      pageConfig: { pageWidth: 600, pageHeight: 848 },
+      pages: [film(false), film(true), {}, {}, {}]
+    },
+    files: { 'music.wav': sound, 'voice.wav': sound, 'files/editor/film.wav': sound }
+  })
+  await page.waitForSelector('video')
+  await page.waitForSelector('.fx-voice')
+  const players = await page.queryObjects(await page.evaluateHandle(() => HTMLAudioElement.prototype))
+  const hears = (...wanted: string[]) =>
+    expect
+      .poll(() =>
+        page.evaluate(
+          (players) =>
+            [...players, ...document.querySelectorAll('video')]
+              .filter(({ paused, muted }) => !paused && !muted)
+              .map(({ src }) => /(\w+)\.wav/.exec(src)?.[1])
+              .sort(),
+          players
+        )
+      )
+      .toEqual(wanted)
+  const play = (name: 'play' | 'pause') => page.$eval('video', (film, name) => void film[name](), name)
+
+  // Browsers play nothing before the reader has done something.
+  await page.click('.fx-number')
+  await hears('voice')
+  await play('play')
+  await hears('film')
+  await press(page, 'btnSoundOff')
+  await hears()
+  await press(page, 'btnSoundOn')
+  await hears('film')
+  await play('pause')
+  await hears('voice')
+  await page.click('.fx-speak')
+  await hears('music')
+  await press(page, 'btnSoundOff')
+  await hears()
+  await play('play')
+  await hears('film')
+  await turnTo(page, 2)
+  await page.waitForFunction(() => document.querySelector('video')?.paused === false)
+  await hears()
+  await press(page, 'btnSoundOn')
+  await hears('film')
+  await turnTo(page, 4)
+  await hears('music')
+})
+
 it('stops and goes on by its button where the voice has nothing to say', async () => {
   const PlayInfo = { playMode: 0, defaultPauseTimeWhenEmpty: 3_600_000 }
   const assistantConfig = {

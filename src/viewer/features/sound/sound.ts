@@ -1,15 +1,25 @@
 import { safeAddress } from '@viewer/book/addresses.ts'
 import { element, endPlaying, setAttributes } from '@viewer/dom.ts'
+import { playersHeard } from '@viewer/stage/playersInUse.ts'
 import { PaperSound } from './PaperSound.ts'
 import type { Feature } from '../Feature.ts'
 
-/** The rustle of turning pages and the music of the book, with one button for both. */
-export const addSound: Feature = ({ settings, toolbar, turner, opened, silenced, replaced }) => {
+/** In milliseconds. From one page's voice to the next, or while a film is wound on, the music stays away. */
+const REST = 1000
+
+/**
+ * The rustle of turning pages and the music of the book, which gives way to whatever else is heard. One button silences
+ * all.
+ */
+export const addSound: Feature = (viewer) => {
+  const { settings, toolbar, turner, opened, silenced, replaced, soundSwitched, readAloud } = viewer
   const paper = new PaperSound()
   const music = element('audio', { preload: 'none', ended: () => playAgain() })
   let isOn = true
   let isOpen = false
+  let isReadAloud = false
   let played = 0
+  let restTimer = 0
 
   const button = toolbar.add({
     id: 'sound',
@@ -17,19 +27,44 @@ export const addSound: Feature = ({ settings, toolbar, turner, opened, silenced,
     text: 'btnSoundOff',
     group: 'end',
     setting: 'BackgroundSoundButtonVisible',
-    run: () => turnSound(!isOn)
+    run: () => {
+      for (const player of document.querySelectorAll<HTMLMediaElement>('.fx-player'))
+        if (!isOn || !player.paused) player.muted = isOn
+      turnSound(!isOn)
+    }
   })
 
   function turnSound(on: boolean) {
     isOn = on
     toolbar.relabel(button, on ? 'soundOn' : 'soundOff', on ? 'btnSoundOff' : 'btnSoundOn')
+    soundSwitched.emit(on)
     if (on) startMusic()
     else music.pause()
   }
 
+  /** With the sound off, only what the reader starts is heard. */
+  function silenceSelfStarter({ target }: Event) {
+    const player = target as HTMLMediaElement
+    if (!isOn && player.autoplay) player.muted = true
+  }
+
+  const isOtherHeard = () => isReadAloud || playersHeard().length > 0
+
   function startMusic() {
-    // Browsers refuse sound until the reader has done something; the next click tries again.
-    if (isOn && isOpen && music.src && music.paused && !isFinished()) void music.play().catch(() => {})
+    if (!isOn || !isOpen || document.hidden || isOtherHeard()) return
+    if (music.src && music.paused && !isFinished()) void music.play().catch(() => {})
+  }
+
+  function giveWay() {
+    if (isOtherHeard()) music.pause()
+  }
+
+  function goOn() {
+    clearTimeout(restTimer)
+    restTimer = window.setTimeout(() => {
+      restTimer = 0
+      startMusic()
+    }, REST)
   }
 
   const isFinished = () => !music.loop && played >= Math.max(1, settings.number('BackgroundSoundLoop', 1))
@@ -58,10 +93,23 @@ export const addSound: Feature = ({ settings, toolbar, turner, opened, silenced,
     isOpen = true
     startMusic()
   })
-  for (const name of ['pointerup', 'keydown']) document.addEventListener(name, startMusic)
+  // Browsers refuse sound until the reader has done something.
+  for (const name of ['pointerup', 'keydown'])
+    document.addEventListener(name, () => restTimer || startMusic())
   document.addEventListener('visibilitychange', () => (document.hidden ? music.pause() : startMusic()))
   turner.turned.on(() => {
     if (isOn && turner.isMoving && settings.flag('ZideSound', true)) paper.play(turner.rules.flippingTime)
+  })
+  // These events don't bubble.
+  document.addEventListener('loadstart', silenceSelfStarter, true)
+  for (const name of ['play', 'timeupdate']) document.addEventListener(name, giveWay, true)
+  for (const name of ['pause', 'volumechange']) document.addEventListener(name, goOn, true)
+  // A film that goes with its page says nothing any more.
+  turner.settled.on(goOn)
+  readAloud.on((isReading) => {
+    isReadAloud = isReading
+    if (isReading) giveWay()
+    else goOn()
   })
   silenced.on(() => turnSound(false))
   replaced.on(() => endPlaying(music))

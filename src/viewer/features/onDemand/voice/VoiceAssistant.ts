@@ -30,7 +30,7 @@ export class VoiceAssistant {
     private readonly viewer: Viewer,
     private readonly config: AssistantConfig
   ) {
-    const { settings, stage, turner, silenced, replaced } = viewer
+    const { settings, stage, turner, soundSwitched, replaced } = viewer
     const person = element('span', { class: 'fx-person' }, figure(Number(config.spirit.type)))
     this.button = element(
       'button',
@@ -54,7 +54,13 @@ export class VoiceAssistant {
     turner.turned.on(() => this.leavePage())
     turner.settled.on(() => this.readPages())
     viewer.lock.opened.on(() => this.readPages())
-    silenced.on(() => this.setWanted(false))
+    let isSilenced = false
+    soundSwitched.on((isOn) => {
+      // What its own button has stopped stays so.
+      if (isOn ? !isSilenced : !this.isWanted) return
+      isSilenced = !isOn
+      this.setWanted(isOn)
+    })
     replaced.on(() => endPlaying(this.audio))
     // Browsers refuse sound until the reader has done something.
     for (const name of ['pointerup', 'keydown']) {
@@ -99,8 +105,9 @@ export class VoiceAssistant {
   private setWanted(isWanted: boolean) {
     this.isWanted = isWanted
     this.cancelTurn()
-    if (isWanted) this.play()
-    else this.audio.pause()
+    if (!isWanted) this.audio.pause()
+    else if (this.audio.getAttribute('src')) this.play()
+    else this.turnAfterPause()
     this.label()
   }
 
@@ -167,6 +174,8 @@ export class VoiceAssistant {
     this.button.lastElementChild!.replaceChildren(icon(isAtWork ? 'pause' : 'play'))
     this.button.setAttribute('aria-label', text)
     this.button.title = text
-    this.element.classList.toggle('fx-speaking', !this.audio.paused)
+    const isSpeaking = !this.audio.paused
+    this.element.classList.toggle('fx-speaking', isSpeaking)
+    this.viewer.readAloud.emit(isSpeaking || (isAtWork && this.hasSpoken))
   }
 }
