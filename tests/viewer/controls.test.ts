@@ -172,6 +172,33 @@ it('gives the keyboard back to "More" after a window that was opened from there'
   await page.waitForSelector('[data-text=btnMore]:focus')
 })
 
+it('keeps every tool within reach when its frame grows out of the size that hides them', async () => {
+  const names = [
+    'Search',
+    'Print',
+    'Share',
+    'Download',
+    'Email',
+    'BookMark',
+    'Annotation',
+    'about',
+    'AutoPlay'
+  ]
+  const settings = Object.fromEntries(names.map((name) => [`${name}ButtonVisible`, 'Show']))
+  const page = await read({ pageCount: 3, settings: { ...settings, maxWidthToSmallMode: 300 } })
+  await page.evaluate(() => {
+    document.body.innerHTML = `<iframe src="${location.pathname}" width="280" height="500"></iframe>`
+  })
+  const frame = (await (await page.waitForSelector('iframe'))!.contentFrame())!
+  await frame.waitForSelector('.fx-mini .fx-mini-prompt')
+  await page.$eval('iframe', (frame) => (frame.width = '376'))
+  await frame.waitForSelector('.fx-viewer:not(.fx-mini) [data-text=btnMore]')
+  const ends = await frame.$$eval('.fx-bar button', (buttons) =>
+    buttons.map((button) => button.getBoundingClientRect().right)
+  )
+  expect(Math.max(...ends)).toBeLessThanOrEqual(376)
+})
+
 it('slides pages that are bound at the side up under the finger when they go vertically', async () => {
   const page = await read({ pageCount: 6, settings: { ZideDirection: 'Vertical' } }, { ending: '#p=2' })
   const [left, right] = await boxesOf(page, '.fx-page.fx-left', '.fx-page.fx-right')

@@ -74,7 +74,6 @@ export class Toolbar {
     private readonly isPhone: boolean
   ) {
     this.more = this.button('more', 'btnMore', () => this.toggleMenu())
-    this.more.setAttribute('aria-haspopup', 'true')
     skin.follow(() => this.layOut())
     this.element.setAttribute('aria-label', texts.get('ariaPage'))
     settings.follow(['ToolBarVisible'], () => {

@@ -6,7 +6,7 @@ import { isFramed, isFullScreen, toggleFullScreen } from './fullScreen.ts'
  * In a frame too small to read in, the book shows only itself, and a click opens it on the full screen. The limits can
  * be given in the page's address too.
  */
-export function watchForMiniMode({ stage, settings, texts }: Viewer, query: URLSearchParams) {
+export function watchForMiniMode({ stage, settings, texts, toolbar }: Viewer, query: URLSearchParams) {
   const limit = (key: string) => Number(query.get(key.toLowerCase()) ?? settings.number(key, 0))
   const prompt = element(
     'button',
@@ -16,10 +16,13 @@ export function watchForMiniMode({ stage, settings, texts }: Viewer, query: URLS
   const update = () => {
     const isSmall = innerWidth < limit('maxWidthToSmallMode') || innerHeight < limit('maxHeightToSmallMode')
     // A phone's own window can't get any larger.
+    const wasMini = stage.root.classList.contains('fx-mini')
     const isMini = isSmall && isFramed && !isFullScreen()
     stage.root.classList.toggle('fx-mini', isMini)
     if (isMini) stage.root.append(prompt)
     else prompt.remove()
+    // Out of sight, the toolbar has found room for every tool.
+    if (wasMini && !isMini) toolbar.arrangeSoon()
   }
   window.addEventListener('resize', update)
   settings.follow(['maxWidthToSmallMode', 'maxHeightToSmallMode'], update)
