@@ -142,6 +142,28 @@ it('goes on by keyboard at the links of the page that a link has led to', async 
   }
 })
 
+it('goes on by keyboard at the first link of the pages that a key has turned to', async () => {
+  const style = { left: '50px', top: '100px', width: '80px', height: '30px' }
+  const links = [5, 1, 4, 3, 2].map((pageIndex) => ({ items: [{ style, actionList: [{ pageIndex }] }] }))
+  const page = await read({
+    pageCount: 5,
+    readerConfig: { pageConfig: { pageWidth: 600, pageHeight: 848 }, pages: links }
+  })
+  await page.waitForSelector('.fx-link')
+  await page.focus('.fx-link')
+  for (const [key, at, hash] of [
+    ['PageDown', '2-3/5', '#p=1'],
+    ['PageDown', '4-5/5', '#p=3'],
+    ['PageUp', '2-3/5', '#p=1']
+  ] as const) {
+    await page.keyboard.press(key)
+    await shows(page, at)
+    await rest(page)
+    await page.keyboard.press('Tab')
+    expect(await page.$eval(':focus', (link) => (link as HTMLAnchorElement).hash)).toBe(hash)
+  }
+})
+
 it('brings a link into sight that the keyboard has reached on an enlarged page', async () => {
   const style = { left: '500px', top: '800px', width: '80px', height: '30px' }
   const page = await read({

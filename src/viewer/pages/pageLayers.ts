@@ -19,7 +19,7 @@ export function addReadableText({ view, pageTexts }: Viewer) {
 
 /** Links and whatever else lies on the pages come after the first pages stand. */
 export async function addPageItems(viewer: Viewer) {
-  const { book, view, stage, settings, texts } = viewer
+  const { book, view, stage, settings, texts, turner } = viewer
   await Promise.all([
     loadOnDemand(),
     editorData(viewer),
@@ -32,6 +32,10 @@ export async function addPageItems(viewer: Viewer) {
   settings.follow(['OpenWindow', 'showLinkHint', 'pageNumberCaption', 'bookPageStretch'], () => {
     stage.root.classList.toggle('fx-hinting', settings.flag('showLinkHint', true))
     view.renewLayers()
+  })
+  turner.turned.on(() => {
+    // The next Tab leads to the first link of the new pages.
+    if (view.element.querySelector(':focus:not(textarea)')) stage.desk.focus({ preventScroll: true })
   })
   view.addLayer((page, layer) =>
     window.pageItems?.fillPage(page, layer, {
@@ -52,7 +56,7 @@ async function followLink(viewer: Viewer, page: number) {
   const slot = Object.values(view.slots).find(({ surface }) => surface?.page === page)
   const focused = document.activeElement
   // Meanwhile the reader may have gone to the search.
-  if (!slot || (focused !== document.body && !view.element.contains(focused))) return
+  if (!slot || !(focused?.contains(view.element) || view.element.contains(focused))) return
   slot.element.tabIndex = -1
   slot.element.focus({ preventScroll: true })
 }
