@@ -110,6 +110,24 @@ it('brings a word that the search has found into sight', async () => {
   })
 })
 
+it('enlarges the word that the search has found', async () => {
+  const settings = { SearchButtonVisible: 'Show', ZoomButtonVisible: 'Show', defaultZoomWidth: 3000 }
+  const page = await read({ pageCount: 9, settings })
+  await page.click('[data-text=btnSearch]')
+  await page.type('.fx-search input', 'page 5')
+  await page.locator('.fx-results button').click()
+  await shows(page, '4-5/9')
+  await rest(page)
+  await page.waitForSelector('.fx-highlight')
+  await page.click('[data-text=btnSearch]')
+  await page.click('[data-text=btnZoomIn]')
+  await page.waitForFunction(() => {
+    const mark = document.querySelector('.fx-right .fx-highlight')!.getBoundingClientRect()
+    const isOnDesk = document.elementFromPoint(mark.x + mark.width / 2, mark.y)?.closest('.fx-desk')
+    return window.viewer!.zoom.isActive && !document.getAnimations().length && isOnDesk
+  })
+})
+
 it('leaves a page turned when the mouse goes from the corner that it had curled', async () => {
   const page = await read({ pageCount: 9 }, { ending: '#p=2' })
   const { x, y, width, height } = await boxOf(page, '.fx-page.fx-right')

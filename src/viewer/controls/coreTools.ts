@@ -22,7 +22,7 @@ export function addFindingTools(viewer: Viewer) {
     book.pages.length,
     viewer.follow
   )
-  search.found.on((place) => viewer.sight.show(place))
+  search.found.on((place) => viewer.sight.showFound(place))
 
   if (outline.length) {
     toolbar.add({
@@ -57,14 +57,14 @@ export function addFindingTools(viewer: Viewer) {
 }
 
 /** The button shows what a click will do. */
-export function addZoomTool({ toolbar, zoom }: Viewer) {
+export function addZoomTool({ toolbar, zoom, sight }: Viewer) {
   const button = toolbar.add({
     id: 'zoom',
     icon: 'zoomIn',
     text: 'btnZoomIn',
     group: 'end',
     setting: 'ZoomButtonVisible',
-    run: () => zoom.toggle()
+    run: () => sight.toggleZoom()
   })
   let shown = false
   zoom.changed.on(() => {

@@ -2,7 +2,7 @@ import type { Side } from '../pages/PageSurface.ts'
 import { cornerOf, stageToLeaf } from '../turn/BookFrame.ts'
 import { clamp, type Point } from '../turn/geometry.ts'
 import type { Direction, PageTurner } from '../turn/PageTurner.ts'
-import { sidesOf } from '../turn/spreads.ts'
+import { pagesOf, sidesOf } from '../turn/spreads.ts'
 import type { Stage } from './Stage.ts'
 import type { Zoom } from './Zoom.ts'
 
@@ -19,12 +19,20 @@ export class Sight {
   /** A place that the reader sees, and where it lies in the window, in shares of the window. */
   private seen: { place: Place; at: Point } | null = null
 
+  /** Where the search has led, until the reader goes on from there. */
+  private found: Place | null = null
+
   constructor(
     private readonly stage: Stage,
     private readonly zoom: Zoom,
     private readonly turner: PageTurner
   ) {
     zoom.changed.on(() => (this.seen = this.look()))
+    turner.sought.on(() => (this.found = null))
+    turner.turned.on(() => {
+      // The same pages are laid out anew when a panel closes.
+      if (this.found && !pagesOf(turner.spread).includes(this.found.page)) this.found = null
+    })
   }
 
   /** The page being read. */
@@ -35,6 +43,17 @@ export class Sight {
   /** Shows the page that was turned to from where its text begins. */
   begin() {
     this.show({ page: this.turner.page, x: this.turner.rules.rightToLeft ? 1 : 0, y: 0 })
+  }
+
+  showFound(place: Place) {
+    this.found = place
+    this.show(place)
+  }
+
+  /** What the zoom button does. */
+  toggleZoom() {
+    this.zoom.toggle()
+    if (this.found) this.show(this.found)
   }
 
   /** Brings a place as far down and across the window as it lies on its page, so that the page fills the window. */
