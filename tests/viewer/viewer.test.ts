@@ -465,6 +465,26 @@ it('neither shows nor fetches what was placed on a closed page', async () => {
   await expect.poll(() => lacking([...allOf('secret'), 'secret.png'])).toEqual([])
 })
 
+it('reads what was placed on the free pages in its text version', async () => {
+  const style = { left: '0px', top: '0px', width: '500px', height: '100px' }
+  const placed = (text: string) => ({ items: [{ style, content: { kind: 'text', text, size: 20 } }] })
+  const pages = [null, placed('First\nsecond'), placed('secret')]
+  const page = await read(
+    {
+      pageCount: 5,
+      settings: { ...protectedBy('placed', 3), isAccessibilityButtonVisible: 'Show' },
+      readerConfig: { pageConfig: { pageWidth: 600, pageHeight: 848 }, pages }
+    },
+    { ending: '#p=2' }
+  )
+  await page.waitForFunction(() => window.readerConfig)
+  await page.click('[data-text=accessibilityTitle]')
+  await page.waitForSelector('.fx-article p')
+  const paragraphs = await page.$$eval('.fx-article p', (all) => all.map(({ textContent }) => textContent))
+  expect(paragraphs.slice(0, -1)).toEqual([textOf(2), 'First', 'second'])
+  expect(paragraphs.at(-1)).not.toContain('secret')
+})
+
 /** A book on a server that deals with some requests in its own way. */
 async function readServed(
   name: string,

@@ -1,3 +1,4 @@
+import { wordsOf } from '@share/book/placedItems.ts'
 import { paragraphsOf } from '../book/paragraphs.ts'
 import { remember, remembered } from '../book/storage.ts'
 import { icon, type IconName } from '../controls/icons.ts'
@@ -39,8 +40,10 @@ export const addTextVersion: Feature = (viewer) => {
     const sections = await Promise.all(
       pages.map(async (page) => {
         const name = `${texts.get('accessPageNum')} ${viewer.captionOf(page)}`
+        const isClosed = viewer.lock.isClosed(page)
         const paragraphs = paragraphsOf(await pageTexts.wordsOf(page))
-        const lack = viewer.lock.isClosed(page) ? 'enterPasswordPrompt' : 'modern_select_text_empty'
+        if (!isClosed) paragraphs.push(...placedTexts(page))
+        const lack = isClosed ? 'enterPasswordPrompt' : 'modern_select_text_empty'
         if (!paragraphs.length) paragraphs.push(texts.get(lack))
         return element(
           'section',
@@ -85,4 +88,13 @@ export const addTextVersion: Feature = (viewer) => {
       article.focus()
     }
   })
+}
+
+/** What the author has put on a page in the editor. */
+function placedTexts(page: number): string[] {
+  const { pages } = window.readerConfig ?? {}
+  const items = (Array.isArray(pages) && pages[page - 1]?.items) || []
+  return items
+    .flatMap(({ content }) => (content ? wordsOf(content).split('\n') : []))
+    .filter((text) => text.trim())
 }
