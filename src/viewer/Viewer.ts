@@ -236,9 +236,11 @@ export class Viewer {
 
   captionOf = (page: number) => this.navigation.captionOf(page)
 
-  /** How much of the book is behind the reader. */
+  /** How much of the book lies on its left side, from 0 to 1. */
   private get share(): number {
-    return this.turner.index / Math.max(1, this.turner.spreads.length - 1)
+    const { turner } = this
+    const read = turner.index / Math.max(1, turner.spreads.length - 1)
+    return turner.sideOf(1) === 'right' ? read : 1 - read
   }
 
   private foldAt(page: number): number {

@@ -81,6 +81,24 @@ it('goes the other way in books read from right to left', async () => {
   expect(next.x).toBeLessThan(back.x)
 })
 
+it.each([
+  { binding: 'Side', first: 'fx-right', thick: 'fx-left' },
+  { binding: 'Top', first: 'fx-left', thick: 'fx-right' }
+])(
+  'lays a book read from right to left over the pages to come, bound at the $binding',
+  async ({ binding, first, thick }) => {
+    const settings = { RightToLeft: true, BindingType: binding }
+    const viewport = binding === 'Top' ? { width: 600, height: 1000 } : undefined
+    const page = await read({ pageCount: 13, settings }, { ending: '#p=2', viewport })
+    expect(await page.$eval('[aria-label="Page 2"]', ({ classList }) => [...classList])).toContain(first)
+    const [left, right] = await boxesOf(page, '.fx-board.fx-left', '.fx-board.fx-right')
+    const area = ({ width, height }: typeof left) => width * height
+    expect(area(left) > area(right) ? 'fx-left' : 'fx-right').toBe(thick)
+    await page.keyboard.press('ArrowLeft')
+    await shows(page, '4-5/13')
+  }
+)
+
 it('finds words and marks them on their page', async () => {
   const page = await read({ pageCount: 5, settings: { SearchButtonVisible: 'Show' } })
   await page.click('[data-text=btnSearch]')

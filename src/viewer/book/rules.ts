@@ -15,6 +15,9 @@ export const prefersStillness = () => matchMedia('(prefers-reduced-motion: reduc
 export const isBoundAtTop = (settings: Settings) =>
   settings.choice('BindingType', ['Side', 'Top'], 'Side') === 'Top'
 
+/** Whether later pages lie on the left. Bound at the top, they lie below in every language. */
+export const isMirrored = (settings: Settings) => settings.flag('RightToLeft') && !isBoundAtTop(settings)
+
 /** For rows that run as the book's pages do. */
 export const directionOfPages = (settings: Settings) => (settings.flag('RightToLeft') ? 'rtl' : 'ltr')
 
@@ -42,6 +45,7 @@ export const turnRules = (settings: Settings) =>
       // Readers who get dizzy ask their system for less motion.
       flippingTime: prefersStillness() ? 0 : settings.number('flippingTime', 0.6),
       rightToLeft: settings.flag('RightToLeft'),
+      isMirrored: isMirrored(settings),
       hardCover: settings.flag('HardPageEnable'),
       slides: slidesPages(settings),
       slidesUpright: isVertical(settings),

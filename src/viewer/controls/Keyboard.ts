@@ -47,7 +47,7 @@ export class Keyboard {
 
   private turning(key: string): (() => void) | undefined {
     const { turner, zoom } = this
-    const towardsRight = turner.sideOf(1) === 'right' ? 1 : -1
+    const towardsRight = turner.rules.rightToLeft ? -1 : 1
     const actions: Record<string, () => void> = {
       ArrowRight: () => turner.turn(towardsRight),
       ArrowLeft: () => turner.turn(towardsRight === 1 ? -1 : 1),

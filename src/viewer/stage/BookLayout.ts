@@ -1,5 +1,5 @@
 import type { Book } from '../book/Book.ts'
-import { isBoundAtTop } from '../book/rules.ts'
+import { isBoundAtTop, isMirrored } from '../book/rules.ts'
 import { Signal } from '../Signal.ts'
 import type { BookFrame } from '../turn/BookFrame.ts'
 import { buildSpreads, type Spread } from '../turn/spreads.ts'
@@ -68,7 +68,7 @@ export class BookLayout {
       pageCount: pages.length,
       twoPages: this.twoPages,
       coverAlone: !settings.flag('isTheBookOpen'),
-      rightToLeft: settings.flag('RightToLeft')
+      isMirrored: isMirrored(settings)
     })
   }
 

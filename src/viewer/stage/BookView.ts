@@ -31,14 +31,14 @@ export class BookView {
     )
   }
 
-  /** `read` is how much of the book is behind the reader, from 0 to 1: the stacks of pages grow and shrink with it. */
-  lay(lying: Lying, frame: BookFrame, read: number) {
+  /** `share` is how much of the book lies on its left side, from 0 to 1: the stacks of pages grow and shrink with it. */
+  lay(lying: Lying, frame: BookFrame, share: number) {
     const { style } = this.element
     style.transform = `translate(${frame.spine.x}px, ${frame.spine.y}px)`
     style.setProperty('--page-width', `${frame.pageWidth}px`)
     style.setProperty('--page-height', `${frame.pageHeight}px`)
     // In steps, so that the edges stay on whole pixels.
-    style.setProperty('--read', String(Math.round(read * 6) / 6))
+    style.setProperty('--left-share', String(Math.round(share * 6) / 6))
     this.element.classList.toggle('fx-bound-at-top', frame.boundAtTop)
     // Nothing lies there while pages slide.
     const isEmpty = !lying.left && !lying.right

@@ -24,6 +24,8 @@ export interface TurnRules {
   /** Seconds for a whole turn. */
   flippingTime: number
   rightToLeft: boolean
+  /** Later pages lie on the left. */
+  isMirrored: boolean
   /** The first and the last leaf are boards. */
   hardCover: boolean
   /** Pages slide side by side in place of turning. */
@@ -85,7 +87,7 @@ export class PageTurner {
 
   /** The side whose leaf turns when the reader goes forward or back. */
   sideOf(direction: Direction): Side {
-    return direction > 0 !== this.rules.rightToLeft ? 'right' : 'left'
+    return direction > 0 !== this.rules.isMirrored ? 'right' : 'left'
   }
 
   /** Whether pages move up and down. */
@@ -95,9 +97,9 @@ export class PageTurner {
 
   /** Where the pages come from when the reader goes forward or back; upright, "right" is below. */
   comesFrom(direction: Direction): Side {
-    const { slides, slidesUpright } = this.rules
-    if (slides && slidesUpright) return direction > 0 ? 'right' : 'left'
-    return this.sideOf(direction)
+    const { slides, slidesUpright, rightToLeft } = this.rules
+    if (!slides) return this.sideOf(direction)
+    return direction > 0 !== (rightToLeft && !slidesUpright) ? 'right' : 'left'
   }
 
   /** The last spread that the reader can get to. */

@@ -9,13 +9,13 @@ interface SpreadRules {
   twoPages: boolean
   /** The first page stands alone like a cover. */
   coverAlone: boolean
-  rightToLeft: boolean
+  isMirrored: boolean
 }
 
-export function buildSpreads({ pageCount, twoPages, coverAlone, rightToLeft }: SpreadRules): Spread[] {
+export function buildSpreads({ pageCount, twoPages, coverAlone, isMirrored }: SpreadRules): Spread[] {
   const spreads: Spread[] = []
   const add = (earlier: number, later: number) =>
-    spreads.push(rightToLeft ? { left: later, right: earlier } : { left: earlier, right: later })
+    spreads.push(isMirrored ? { left: later, right: earlier } : { left: earlier, right: later })
   if (!twoPages) {
     for (let page = 1; page <= pageCount; page++) add(0, page)
     return spreads
