@@ -3,15 +3,26 @@ import { waitUnlessCancelled } from '@render/components/busy/waitUnlessCancelled
 import { fs } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 
-/** Which of these are there. Their disk may take long to tell: undefined if the user doesn't wait for it. */
-export async function lookForFiles(...files: string[]): Promise<boolean[] | undefined> {
-  const found: boolean[] = []
-  // One after another, and none after "Cancel": each look at a disk that doesn't answer keeps a thread.
-  const look = async (isCancelled: () => boolean) => {
-    for (const file of files) if (!isCancelled()) found.push(await fs.pathExists(file))
-  }
-  const box = { title: myBasename(files[0]), message: i18n.t('message.loading') }
-  return (await waitUnlessCancelled(box, look)) ? found : undefined
+/** The file's disk may take long to answer: undefined if the user doesn't wait for it. */
+export async function askDisk<Answer>(
+  file: string,
+  look: (isCancelled: () => boolean) => Promise<Answer>
+): Promise<Answer | undefined> {
+  let answer: Answer | undefined
+  const box = { title: myBasename(file), message: i18n.t('message.loading') }
+  const isAnswered = await waitUnlessCancelled(box, async (isCancelled) => {
+    answer = await look(isCancelled)
+  })
+  return isAnswered ? answer : undefined
 }
+
+/** Which of these are there. */
+export const lookForFiles = (...files: string[]) =>
+  askDisk(files[0], async (isCancelled) => {
+    const found: boolean[] = []
+    // One after another, and none after "Cancel": each look at a disk that doesn't answer keeps a thread.
+    for (const file of files) if (!isCancelled()) found.push(await fs.pathExists(file))
+    return found
+  })
 
 export const lookForFile = async (file: string) => (file ? (await lookForFiles(file))?.[0] : false)

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import { BookConfigProto } from '@share/book/BookConfigProto.ts'
@@ -78,6 +78,40 @@ test('a project asks for its file once, and again when the file is gone', async 
   rmSync(saved)
   await savePro()
   expect(asked()).toBe(2)
+})
+
+test('what somebody else has saved into the project gives way only when the user says so', async () => {
+  answers.set('IMPORT_VDPK', succeed({ outputDir: '', book: book() }))
+  const copy = path.join(root, 'Annual of Ben.vdpk')
+  answers.set('SHOW_SAVE_WINDOW', succeed(copy))
+  const saves = () => channels().filter((channel) => channel === 'SAVE_VDPK').length
+  answers.set('SAVE_VDPK', async ({ savePath }: ProjectSaveRequest) => {
+    await sleep(100)
+    writeFileSync(savePath, `save ${saves()}`)
+    return succeed(savePath)()
+  })
+  writeFileSync(saved, 'as opened')
+  await openVDPK(saved)
+  const first = savePro()
+  await expect.poll(saves).toBe(1)
+  await Promise.all([first, savePro()])
+  // A server's clock, or a copy that has come back.
+  utimesSync(saved, 0, 0)
+  await savePro()
+  expect(saves()).toBe(3)
+
+  for (const [press, project, count] of [
+    ['Close', saved, 3],
+    ['Replace', saved, 4],
+    ['Save As', copy, 5]
+  ] as const) {
+    writeFileSync(saved, `by Ann, before "${press}"`)
+    const saving = savePro()
+    await button(press)
+    await saving
+    expect([ToolBar.projectPath, saves()]).toEqual([project, count])
+  }
+  expect(readFileSync(saved, 'utf8')).toBe('by Ann, before "Save As"')
 })
 
 test('a failed save changes nothing and leaves the window usable', async () => {

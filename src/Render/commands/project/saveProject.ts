@@ -1,7 +1,7 @@
 import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
 import { askedBy, type Consent } from '@share/misc/consent.ts'
 import { ErrorReturnData, type ReturnData } from '@share/misc/returnData.ts'
-import { getPathFilename } from '@share/misc/pathNames.ts'
+import { getPathFilename, myBasename } from '@share/misc/pathNames.ts'
 import type { ProjectSaveRequest } from '@share/moduleTypes/projectFile.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
@@ -14,6 +14,7 @@ import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { getDirName } from '@render/commonUtils/paths.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 import { showFailure } from '@render/components/messages/showFailure.ts'
+import { showConfirmDialog } from '@render/components/questions/showConfirmDialog.ts'
 import { oneAtATime } from '../book/oneAtATime.ts'
 import { openBook, type Book } from '../output/ofBook.ts'
 import { givePublishedToProject } from '../output/publishedBooks.ts'
@@ -24,6 +25,7 @@ import { writeOutputSetting } from '../output/outputSetting.ts'
 import { cancelPswPreview } from '../passwordPreview.ts'
 import { getPswData } from './getPswData.ts'
 import { lookForFile } from '../lookForFile.ts'
+import { isSavedByOthers, rememberContents } from './projectContents.ts'
 import { putInRecentList } from './recentProjects.ts'
 import { rememberAsSaved } from './savedRecord.ts'
 
@@ -71,6 +73,7 @@ async function pack(savePath: string, consent: Consent): Promise<ReturnData> {
     })
     if (reply.status === 1) {
       store.ToolBar.PROJECT_PATH(savePath)
+      rememberContents(savePath)
       emitter.emit('ISREFRESH_IFRAME')
       await putInRecentList(savePath)
     } else if (isCancelled) return new ErrorReturnData('', NO_FILE_CHOSEN)
@@ -114,12 +117,14 @@ async function chooseSavePath() {
   return isThere ? savePath : ''
 }
 
-export async function saveAs() {
+const notChosen = () => new ErrorReturnData('用户取消文件选择。', NO_FILE_CHOSEN)
+
+export async function saveAs(): Promise<ReturnData> {
   const savePath = await chooseSavePath()
-  if (!savePath) return
+  if (!savePath) return notChosen()
   const { projectPath } = store.ToolBar
   const isCopy = projectPath && getPathFilename(projectPath) !== getPathFilename(savePath)
-  await (isCopy ? saveAsCopy(savePath) : saveProjectAsVdpk(savePath))
+  return isCopy ? saveAsCopy(savePath) : saveProjectAsVdpk(savePath)
 }
 
 /** Of a project and its copies, by their places: who saves one over another continues that one. */
@@ -133,15 +138,36 @@ async function saveAsCopy(savePath: string) {
   const id = idsOfFamily.get(savePath) ?? String(Date.now())
   idsOfFamily.set(project, originalId).set(savePath, id)
   store.Main.projectClientBookId = id
-  const { status } = await saveProjectAsVdpk(savePath, original)
-  if (status !== 1) store.Main.projectClientBookId = originalId
+  const reply = await saveProjectAsVdpk(savePath, original)
+  if (reply.status !== 1) store.Main.projectClientBookId = originalId
+  return reply
 }
 
 /** Saves to the project's file, or asks for one when there is none or it has gone. */
 export async function savePro(): Promise<ReturnData> {
+  // One that is under way changes the file that is compared.
+  await untilSaved()
   const { projectPath } = store.ToolBar
   const isThere = await lookForFile(projectPath)
-  if (isThere === undefined) return new ErrorReturnData('', NO_FILE_CHOSEN)
-  const savePath = isThere ? projectPath : await chooseSavePath()
-  return savePath ? saveProjectAsVdpk(savePath) : new ErrorReturnData('用户取消文件选择。', NO_FILE_CHOSEN)
+  if (isThere === undefined) return notChosen()
+  if (!isThere) {
+    const savePath = await chooseSavePath()
+    return savePath ? saveProjectAsVdpk(savePath) : notChosen()
+  }
+  const isOthers = await isSavedByOthers(projectPath)
+  if (isOthers === undefined) return notChosen()
+  return isOthers ? saveBesideOthers(projectPath) : saveProjectAsVdpk(projectPath)
+}
+
+/** Somebody else's work gives way only when the user says so. */
+async function saveBesideOthers(projectPath: string) {
+  const answer = await showConfirmDialog({
+    type: 'warning',
+    title: i18n.t('reImport.title'),
+    message: `${myBasename(projectPath)} ${i18n.t('message.coverfile')}`,
+    confirmButtonText: i18n.t('button.replace'),
+    cancelButtonText: i18n.t('toolBarFile.saveAs')
+  }).catch((answer: 'cancel' | 'close') => answer)
+  if (answer === 'close') return notChosen()
+  return answer === 'confirm' ? saveProjectAsVdpk(projectPath) : saveAs()
 }

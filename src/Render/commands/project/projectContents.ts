@@ -1,0 +1,29 @@
+import { fs } from '@render/commonUtils/hostServices.ts'
+import { askDisk } from '../lookForFile.ts'
+
+/** A project file ends with the list of its files and their checksums, which is this long for thousands of pages. */
+const LIST_LENGTH = 1024 * 1024
+
+/** What tells two states of a project file apart. Its time doesn't: servers and copying give it another one. */
+export type Contents = Promise<string | undefined>
+
+export const contentsOf = (file: string): Contents => readList(file).catch(() => undefined)
+
+async function readList(file: string) {
+  const { size } = await fs.stat(file)
+  const list = await fs.readPart(file, Math.max(0, size - LIST_LENGTH), LIST_LENGTH)
+  return `${size} ${new TextDecoder('latin1').decode(list)}`
+}
+
+let known: { file: string; contents: Contents } | undefined
+
+/** The open project holds these, as this window has opened or saved them. */
+export const rememberContents = (file: string, contents = contentsOf(file)) => (known = { file, contents })
+
+/** Whether a save would replace what somebody else has saved there. Undefined if the user doesn't wait for the disk. */
+export const isSavedByOthers = (file: string) =>
+  askDisk(file, async () => {
+    if (known?.file !== file) return false
+    const [before, now] = await Promise.all([known.contents, contentsOf(file)])
+    return before !== undefined && now !== undefined && before !== now
+  })
