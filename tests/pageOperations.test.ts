@@ -46,6 +46,8 @@ const entry = (page: number | string, children: OutlineEntry[] = []) => ({
   children
 })
 
+const tab = (pageIndex: number) => ({ caption: '', color: '', fontColor: '', pageIndex })
+
 /** A book as a conversion leaves it; with `isEdited` as the multimedia editor does. */
 function writePages(pages: Page[], isEdited = false) {
   const dir = mkdtempSync(path.join(root, 'book-'))
@@ -111,9 +113,11 @@ function readPages(dir: string) {
         information: book.pages_information![position]
       }
     }),
-    named: [book.ols[0].page, book.ols[0].children[0].children[0].page, book.bmtConfig.tabs[0].pageIndex].map(
-      nameOf
-    ),
+    named: [
+      book.ols[0].page,
+      book.ols[0].children[0].children[0].page,
+      book.bmtConfig.tabs[0]?.pageIndex
+    ].map(nameOf),
     addressEntry: book.ols[0].children[0].page
   }
 }
@@ -127,8 +131,9 @@ function startBook(isEdited: boolean) {
   for (const index of [0, 1, 2, 3]) pages[index].link = pages[5 - index]
   const { dir, book } = writePages(pages, isEdited)
   const extras = pages.flatMap(({ extra }, position) => (extra ? [[position, extra] as const] : []))
-  book.ols = [entry('2', [entry('', [entry(6)])])]
-  book.bmtConfig.tabs = [{ caption: '', color: '', fontColor: '', pageIndex: 4 }]
+  // An address beneath an entry keeps it in the book.
+  book.ols = [entry('2', [entry('', [entry(6, [entry('')])])])]
+  book.bmtConfig.tabs = [tab(4)]
   book.pages_information = Object.fromEntries(extras)
   const Resources: AssistantConfig['Assistant']['Resources'] = {
     mp3: Object.fromEntries(extras.map(([position, file]) => [position, { file, lrc: '' }])),
@@ -138,7 +143,8 @@ function startBook(isEdited: boolean) {
     }
   }
   book.assistantConfig = { Assistant: { Resources } } as AssistantConfig
-  return { dir, book, pages, named: [pages[1], pages[5], pages[3]] }
+  const named: (Page | undefined)[] = [pages[1], pages[5], pages[3]]
+  return { dir, book, pages, named }
 }
 
 type Open = Pick<ReturnType<typeof startBook>, 'dir' | 'book'>
@@ -245,13 +251,19 @@ test.each([
         const [gone] = pages.splice(position, 1)
         const heir = pages[position] ?? pages.at(-1)
         for (const page of pages) if (page.link === gone) page.link = heir
-        named.forEach((page, index) => page === gone && (named[index] = heir))
+        // Behind the only tab, no other one begins before the book's end.
+        const heirs = [heir, heir, pages[position]]
+        named.forEach((page, index) => page === gone && (named[index] = heirs[index]))
       }
       return remove(open, positions)
     }
   ]
 
   for (let round = 0; round < 60; round++) {
+    if (!named[2]) {
+      open.book.bmtConfig.tabs = [tab(1)]
+      named[2] = pages[0]
+    }
     const reply = await operations[pages.length < 5 ? 0 : below(4)](below(pages.length))
     expect(reply.msg).toBe('')
     open.book = reply.data
@@ -265,10 +277,37 @@ test.each([
         audio: page.extra,
         information: page.extra
       })),
-      named: named.map(({ name }) => name),
+      named: named.map((page) => page?.name),
       addressEntry: ''
     })
   }
+})
+
+test.each([
+  ['its one page', [2], '1 2(2) 3', '1 2'],
+  ['a part of its pages', [2, 3], '1 2 5', '1 2 3'],
+  ['all of its pages', [2, 3, 4], '1 2 5', '1 2'],
+  ['all pages to the end of the book', [5, 6], '1(5) 3(6 6)', '1 3'],
+  ['the page of an entry above another', [2], '1 2(3) 4', '1 2(2) 3'],
+  ['the pages of entries above an address', [2, 3], '1 2(3 -) 4 -', '1 2(-) 2 -'],
+  ['a page to which entries lead back', [1], '4 1(2) 1', '3 1(1)']
+])(
+  'an entry goes with the last page that it stands for, after the deletion of %s',
+  (_, pages, before, after) => {
+    const list = (text: string): OutlineEntry[] =>
+      [...text.matchAll(/([\d-]+)(?:\((.*?)\))?/g)].map(([, page, children]) =>
+        entry(page === '-' ? '' : Number(page), children ? list(children) : [])
+      )
+    const curBook = Object.assign(startBook(false).book, { ols: list(before) })
+    const { ols } = deleteMultiPages({ curBook, pageIndex: pages.map((page) => page - 1) })
+    expect(ols).toEqual(list(after))
+  }
+)
+
+test('a bookmark tab goes with the last page that it stands for', () => {
+  const curBook = startBook(false).book
+  curBook.bmtConfig.tabs = [1, 2, 4, 4, 5].map(tab)
+  expect(deleteMultiPages({ curBook, pageIndex: [3, 1] }).bmtConfig.tabs).toEqual([1, 2, 3].map(tab))
 })
 
 const newPage = (hasText = true) => writePages([{ name: 'new', hasText }])

@@ -24,7 +24,7 @@ export const exchange = (from: number, to: number): PageChange => ({
   renumber: (page) => (page === from + 1 ? to + 1 : page === to + 1 ? from + 1 : page)
 })
 
-/** What named a deleted page names the one that takes its place, or the last. */
+/** What named a deleted page, and stays, names the one that takes its place, or the last. */
 export const deletion = (positions: number[], countAfter: number): PageChange => ({
   arrange: (list) => list.filter((_, position) => !positions.includes(position)),
   renumber(page) {

@@ -138,8 +138,36 @@ export function replacePage({
 export const renderExchangePage = (move: { curBook: BookConfigProto; fromIndex: number; toIndex: number }) =>
   applyChange(move.curBook, exchange(move.fromIndex, move.toIndex))
 
+/**
+ * A contents entry or a bookmark tab stands for the pages from its own up to that of the next one, and goes with the last
+ * of them. `named` are the pages that have one; gives those that lose it.
+ */
+function pagesWithoutRest(deleted: number[], named: unknown[], count: number) {
+  const starts = new Set(named.map(Number))
+  const found = new Set<number>()
+  for (const position of deleted.toReversed()) {
+    const [page, next] = [position + 1, position + 2]
+    if (next > count || starts.has(next) || found.has(next)) found.add(page)
+  }
+  return found
+}
+
+const pagesIn = (ols: OutlineEntry[]): unknown[] =>
+  ols.flatMap(({ page, children }) => [page, ...pagesIn(children ?? [])])
+
+/** An entry stays while one beneath it does. */
+const withoutEntries = (ols: OutlineEntry[], gone: Set<number>): OutlineEntry[] =>
+  ols
+    .map((entry) => ({ ...entry, children: withoutEntries(entry.children ?? [], gone) }))
+    .filter(({ page, children }) => children.length || !gone.has(Number(page)))
+
 /** Sorts `pageIndex` too. */
 export function deleteMultiPages({ curBook, pageIndex }: { curBook: BookConfigProto; pageIndex: number[] }) {
   pageIndex.sort((a, b) => a - b)
-  return applyChange(curBook, deletion(pageIndex, curBook.leafcast_pages.length - pageIndex.length))
+  const { ols, bmtConfig, leafcast_pages } = curBook
+  const goneAmong = (named: unknown[]) => pagesWithoutRest(pageIndex, named, leafcast_pages.length)
+  curBook.ols = withoutEntries(ols, goneAmong(pagesIn(ols)))
+  const goneTabs = goneAmong(bmtConfig.tabs.map((tab) => tab.pageIndex))
+  bmtConfig.tabs = bmtConfig.tabs.filter((tab) => !goneTabs.has(Number(tab.pageIndex)))
+  return applyChange(curBook, deletion(pageIndex, leafcast_pages.length - pageIndex.length))
 }
