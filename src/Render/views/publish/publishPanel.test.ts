@@ -68,6 +68,22 @@ test.each([
   expect(ToolBar.HtmlOutputSetting).toMatchObject({ htmlTitle: 'Annual', isGet: true })
 })
 
+test.each([
+  ['no question', 'as the panel proposes it', '', true],
+  ['the question whether to save', 'with another title', 'Annual', false]
+])(
+  'there is %s when a saved book is left after it was published %s',
+  async (_question, _how, title, isSaved) => {
+    rememberAsSaved()
+    await open()
+    if (title) await type('Title', title)
+    press('Confirm')
+    await tells('Publish successfully!')
+    expect(ToolBar.HtmlOutputSetting).toMatchObject({ savePath: target, isGet: true })
+    expect([isProjectSaved(), Main.hasUnaskedChanges]).toEqual([isSaved, isSaved])
+  }
+)
+
 test.each<[string, Partial<PasswordClass>]>([
   ['is shorter than the start of its protection', { singlePassword: 'sesame', isProtectAll: false }],
   ['is to be protected and has no password', { singlePassword: '' }]
