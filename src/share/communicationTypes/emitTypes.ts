@@ -14,6 +14,8 @@ export interface EmitTypes {
   CLEAR_IFRAME_STORAGEPASSWORD: undefined
   CLEAR_IFRAME_STORAGE: string
   STOP_AUDIO: undefined
+  /** The book is saved or left: what is typed counts. */
+  FINISH_EDITS: undefined
   /** Files that were dropped on the home page. */
   GET_PDF_INFO: string
   ADD_PDFS_FROM_HOMEPAGE: string[]

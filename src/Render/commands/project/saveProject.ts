@@ -22,12 +22,11 @@ import { withConsent } from '../output/withConsent.ts'
 import { getSaveProFileName } from '../output/fileNames.ts'
 import { getPanelContent } from '../book/panelContent.ts'
 import { writeOutputSetting } from '../output/outputSetting.ts'
-import { cancelPswPreview } from '../passwordPreview.ts'
 import { getPswData } from './getPswData.ts'
 import { lookForFile } from '../lookForFile.ts'
 import { isSavedByOthers, rememberContents } from './projectContents.ts'
 import { putInRecentList } from './recentProjects.ts'
-import { rememberAsSaved } from './savedRecord.ts'
+import { finishEdits, rememberAsSaved } from './savedRecord.ts'
 
 /** The reply of a save that the user has backed out of. */
 export const NO_FILE_CHOSEN = -2
@@ -45,8 +44,8 @@ export function saveProjectAsVdpk(savePath: string, original = openBook()): Prom
 }
 
 async function save(savePath: string, original: Book): Promise<ReturnData> {
-  // Closing the window saves without a press in the header, and a project keeps its pages plain.
-  cancelPswPreview()
+  // Closing the window and the menu save without a press in the header, and a project keeps its pages plain.
+  finishEdits()
   const reply = await withConsent((consent) => pack(savePath, consent))
   if (reply?.status === 1) {
     const [project, ...marks] = original.ofBook
@@ -165,9 +164,9 @@ async function saveBesideOthers(projectPath: string) {
     type: 'warning',
     title: i18n.t('reImport.title'),
     message: `${myBasename(projectPath)} ${i18n.t('message.coverfile')}`,
-    confirmButtonText: i18n.t('button.replace'),
-    cancelButtonText: i18n.t('toolBarFile.saveAs')
+    confirmButtonText: i18n.t('toolBarFile.saveAs'),
+    cancelButtonText: i18n.t('button.replace')
   }).catch((answer: 'cancel' | 'close') => answer)
   if (answer === 'close') return notChosen()
-  return answer === 'confirm' ? saveProjectAsVdpk(projectPath) : saveAs()
+  return answer === 'confirm' ? saveAs() : saveProjectAsVdpk(projectPath)
 }

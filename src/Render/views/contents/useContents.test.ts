@@ -3,6 +3,7 @@ import type { CatalogItem } from '@share/book/BookState.ts'
 import { beforeEach, expect, test } from 'vitest'
 import { nextTick } from 'vue'
 import '@render/testing/host.ts'
+import { finishEdits } from '@render/commands/project/savedRecord.ts'
 import { store } from '@render/store/index.ts'
 import { complaintAbout, getInitPage, leadingDigits } from './entryDraft.ts'
 import { useContents } from './useContents.ts'
@@ -69,6 +70,22 @@ test('what is typed waits while another panel is shown, but for no other book', 
   expect(useContents().form.value?.draft.caption).toBe('Typed')
   Main.CATALOG_INFO([entry('X', 1, 1)])
   expect(useContents().form.value).toBeUndefined()
+})
+
+test('a typed entry counts when the book is saved or left; what is incomplete or untouched stays a form', () => {
+  const finished = () => {
+    finishEdits()
+    return [outline(), contents.form.value !== undefined, Main.hasOwnContents]
+  }
+  const before = outline()
+  contents.addFirstCatalog()
+  expect(finished()).toEqual([before, true, false])
+  contents.cancel()
+  contents.select([1])
+  contents.edit()
+  expect(finished()).toEqual([before, true, false])
+  contents.form.value!.draft.caption = 'Typed'
+  expect(finished()).toEqual([before.replace('E', 'Typed'), false, true])
 })
 
 test.each([

@@ -1,6 +1,7 @@
 import type { CatalogItem } from '@share/book/BookState.ts'
 import { computed, reactive, shallowRef, watch } from 'vue'
 import { announceChange, announceChangeSoon } from '@render/commands/announce.ts'
+import { emitter } from '@render/commonUtils/emitter.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 import { store } from '@render/store/index.ts'
 import { complaintAbout, type EntryDraft, getInitPage, kindOf } from './entryDraft.ts'
@@ -20,6 +21,8 @@ interface EntryForm {
 
 /** The one open form. It waits here while another panel is shown; in the book it stands once it is confirmed. */
 const form = shallowRef<EntryForm>()
+let finishForm = () => {}
+emitter.on('FINISH_EDITS', () => finishForm())
 
 const rowsOf = (entries: CatalogItem[], above: number[] = []): ContentsRow[] =>
   entries.flatMap((entry, index) => {
@@ -99,6 +102,14 @@ export function useContents() {
     else insert(purpose, texts)
     cancel()
     tell(purpose === 'end' ? announceChangeSoon : announceChange)
+  }
+
+  finishForm = () => {
+    if (form.value?.contents !== Main.catalogInfo) return
+    const { purpose, draft } = form.value
+    const isSame = (key: keyof EntryDraft) => String(draft[key]) === String(selected.value?.[key] ?? '')
+    const isUntouched = purpose === 'edit' && isSame('caption') && isSame('page') && isSame('url')
+    if (!isUntouched && !complaintAbout(draft, kindOf(draft, Main.catalogPageUrl))) confirm()
   }
 
   function insert(purpose: 'end' | 'sibling' | 'child', texts: EntryDraft) {
