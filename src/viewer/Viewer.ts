@@ -1,7 +1,7 @@
 import { placerOf, type Book } from './book/Book.ts'
 import type { Lock } from './book/Lock.ts'
 import { PageTexts } from './book/PageTexts.ts'
-import { gestureRules, turnRules, wheelRules } from './book/rules.ts'
+import { gestureRules, isMirrored, turnRules, wheelRules } from './book/rules.ts'
 import type { Settings } from './book/Settings.ts'
 import type { Texts } from './book/Texts.ts'
 import { addFindingTools, addPageModeTool, addZoomTool } from './controls/coreTools.ts'
@@ -51,8 +51,8 @@ export class Viewer {
   readonly silenced = new Signal()
   /** The reader wants to hear the book, or not. */
   readonly soundSwitched = new Signal<boolean>()
-  /** Pages are being read aloud, which takes in the pauses before they turn, or no longer. */
-  readonly readAloud = new Signal<boolean>()
+  /** Pages are being read aloud for so many milliseconds to come, the pause before they turn included. */
+  readonly readAloud = new Signal<number>()
   /** Another frame is about to show the book: whatever plays sound gives up its player. */
   readonly replaced = new Signal()
   /** The reader has gone from this page to another part of the book, by a link, the contents, a find or a bookmark. */
@@ -100,6 +100,7 @@ export class Viewer {
       (page) => `${texts.get('lblPage')} ${this.captionOf(page)}`,
       (page) => lock.isClosed(page)
     ))
+    settings.follow(['RightToLeft', 'BindingType'], () => view.order(isMirrored(settings)))
     const turner = (this.turner = new PageTurner(
       surfaces,
       this.painter,

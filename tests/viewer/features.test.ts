@@ -509,7 +509,8 @@ it('keeps its music back, and takes no keys, until the loading video is over', a
   await pagesStand(page)
   await rest(page)
   expect(await pageNumber(page)).toBe('1/3')
-  expect(await played.jsonValue()).toEqual(['film.webm at 1', 'music.mp3 at 0.2'])
+  // What doesn't really play is started again after a while.
+  expect([...new Set(await played.jsonValue())]).toEqual(['film.webm at 1', 'music.mp3 at 0.2'])
 })
 
 /** A book with these on its first page. */

@@ -31,6 +31,13 @@ export class BookView {
     )
   }
 
+  /** Keyboards and screen readers come to the pages in the order they are read in. */
+  order(isMirrored: boolean) {
+    const { left, right } = this.slots
+    if (isMirrored) right.element.after(left.element)
+    else left.element.after(right.element)
+  }
+
   /** `share` is how much of the book lies on its left side, from 0 to 1: the stacks of pages grow and shrink with it. */
   lay(lying: Lying, frame: BookFrame, share: number) {
     const { style } = this.element

@@ -15,6 +15,8 @@ export const addSound: Feature = (viewer) => {
   const { settings, toolbar, turner, opened, silenced, replaced, soundSwitched, readAloud } = viewer
   const paper = new PaperSound()
   const music = element('audio', { preload: 'none', ended: () => playAgain() })
+  /** By the button. What the author or the reader has muted stays so. */
+  const muted = new Set<HTMLMediaElement>()
   let isOn = true
   let isOpen = false
   let isReadAloud = false
@@ -28,11 +30,27 @@ export const addSound: Feature = (viewer) => {
     group: 'end',
     setting: 'BackgroundSoundButtonVisible',
     run: () => {
-      for (const player of document.querySelectorAll<HTMLMediaElement>('.fx-player'))
-        if (!isOn || !player.paused) player.muted = isOn
+      if (isOn) muteAll()
+      else unmute()
       turnSound(!isOn)
     }
   })
+
+  function mute(player: HTMLMediaElement) {
+    if (player.muted) return
+    player.muted = true
+    muted.add(player)
+  }
+
+  function muteAll() {
+    for (const player of document.querySelectorAll<HTMLMediaElement>('.fx-player'))
+      if (!player.paused) mute(player)
+  }
+
+  function unmute() {
+    for (const player of muted) player.muted = false
+    muted.clear()
+  }
 
   function turnSound(on: boolean) {
     isOn = on
@@ -45,7 +63,7 @@ export const addSound: Feature = (viewer) => {
   /** With the sound off, only what the reader starts is heard. */
   function silenceSelfStarter({ target }: Event) {
     const player = target as HTMLMediaElement
-    if (!isOn && player.autoplay) player.muted = true
+    if (!isOn && player.autoplay) mute(player)
   }
 
   const isOtherHeard = () => isReadAloud || playersHeard().length > 0
@@ -59,12 +77,12 @@ export const addSound: Feature = (viewer) => {
     if (isOtherHeard()) music.pause()
   }
 
-  function goOn() {
+  function goOn(silence = 0) {
     clearTimeout(restTimer)
     restTimer = window.setTimeout(() => {
       restTimer = 0
       startMusic()
-    }, REST)
+    }, silence + REST)
   }
 
   const isFinished = () => !music.loop && played >= Math.max(1, settings.number('BackgroundSoundLoop', 1))
@@ -103,13 +121,13 @@ export const addSound: Feature = (viewer) => {
   // These events don't bubble.
   document.addEventListener('loadstart', silenceSelfStarter, true)
   for (const name of ['play', 'timeupdate']) document.addEventListener(name, giveWay, true)
-  for (const name of ['pause', 'volumechange']) document.addEventListener(name, goOn, true)
+  for (const name of ['pause', 'volumechange']) document.addEventListener(name, () => goOn(), true)
   // A film that goes with its page says nothing any more.
-  turner.settled.on(goOn)
-  readAloud.on((isReading) => {
-    isReadAloud = isReading
-    if (isReading) giveWay()
-    else goOn()
+  turner.settled.on(() => goOn())
+  readAloud.on((time) => {
+    isReadAloud = time === Infinity
+    if (isReadAloud) giveWay()
+    else goOn(time)
   })
   silenced.on(() => turnSound(false))
   replaced.on(() => endPlaying(music))

@@ -89,6 +89,11 @@ export class VoiceAssistant {
     return this.turnsPages && this.viewer.turner.canTurn(1)
   }
 
+  /** In milliseconds, before pages that have spoken turn. It is the one pause that authors can set. */
+  private get pause() {
+    return Number(this.config.Assistant.PlayInfo.defaultPauseTimeWhenEmpty) || 0
+  }
+
   private get turnsPages() {
     return this.isWanted && this.config.Assistant.PlayInfo.playMode === TURNS_BY_ITSELF
   }
@@ -152,11 +157,9 @@ export class VoiceAssistant {
   }
 
   private turnAfterPause() {
-    // The one pause that authors can set.
-    const { defaultPauseTimeWhenEmpty: pause } = this.config.Assistant.PlayInfo
     this.cancelTurn()
     if (!this.hasSpoken || !this.turnsPages) return
-    this.cancelTurn = afterPause(this.viewer, Number(pause) || 0, () => this.viewer.turner.turn(1))
+    this.cancelTurn = afterPause(this.viewer, this.pause, () => this.viewer.turner.turn(1))
   }
 
   private async showCaption(file: string) {
@@ -176,6 +179,6 @@ export class VoiceAssistant {
     this.button.title = text
     const isSpeaking = !this.audio.paused
     this.element.classList.toggle('fx-speaking', isSpeaking)
-    this.viewer.readAloud.emit(isSpeaking || (isAtWork && this.hasSpoken))
+    this.viewer.readAloud.emit(isSpeaking ? Infinity : isAtWork && this.hasSpoken ? this.pause : 0)
   }
 }
