@@ -248,7 +248,7 @@ test('words that nobody can see on a page are neither found, nor links, nor in i
       `${piece('photographed', 180, 50)}q 70 0 0 14 178 46 cm/P Do Q ` +
       `1 g ${piece('white', 20, 30)}0 g 60 26 40 14 re f 1 g ${piece('light', 64, 30)}0 g ` +
       `${onLayer(piece('layered', 120, 30))}${piece('seen', 120, 30)}` +
-      `${picture(180, 26)}3 Tr ${piece('scanned', 184, 30)}${piece('nowhere', 250, 10)}0 Tr ` +
+      `${picture(180, 26)}3 Tr ${piece('Li', 171, 30)}${piece('scanned', 184, 30)}${piece('nowhere', 250, 10)}0 Tr ` +
       piece('and enough in plain sight for no scan', 20, 10)
   })
   expect(extract('hiding.pdf', 'hiding/search', 'S').code).toBe(SUCCESS)

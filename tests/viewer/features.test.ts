@@ -379,6 +379,37 @@ it('lets the voice pause while the reader listens to a film, and only then', asy
   expect(await film.evaluate(({ paused }) => paused)).toBe(true)
 })
 
+it('reads on when one page becomes two, or two one', async () => {
+  const pages = [null, { mp3: 'x' }, { mp3: 'y' }]
+  const assistantConfig = {
+    spirit: { title: 'Reader', type: 0 },
+    Assistant: {
+      PlayInfo: { playMode: 1 },
+      Resources: { mp3: { x: { file: 'x.wav' }, y: { file: 'y.wav' } }, Pages: { totalCount: 5, pages } }
+    }
+  }
+  const sound = toWav({ sampleRate: 3000, samples: new Int16Array(180_000) })
+  const files = { 'x.wav': sound, 'y.wav': sound }
+  const page = await read({ pageCount: 5, blocks: { assistantConfig }, files })
+  await turnTo(page, 2)
+  await page.waitForSelector('.fx-voice.fx-speaking')
+  const players = await page.queryObjects(await page.evaluateHandle(() => HTMLAudioElement.prototype))
+  const begun = await page.evaluateHandle((players) => {
+    const begun: string[] = []
+    for (const player of players)
+      player.addEventListener('loadstart', () => begun.push(player.getAttribute('src')!))
+    return begun
+  }, players)
+  await press(page, 'btnSinglePage')
+  await press(page, 'btnDoublePage')
+  await pagesStand(page)
+  expect(await begun.jsonValue()).toEqual([])
+  await page.evaluate((players) => {
+    for (const player of players) if (!player.paused) player.currentTime = player.duration - 0.1
+  }, players)
+  await expect.poll(() => begun.jsonValue()).toEqual(['y.wav'])
+})
+
 it('lets its music give way to a film and the voice, and silences all by one button', async () => {
   const assistantConfig = {
     spirit: { title: 'Reader', type: 0 },

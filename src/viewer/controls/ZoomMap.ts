@@ -2,7 +2,8 @@ import { element } from '../dom.ts'
 import { cornerOf } from '../turn/BookFrame.ts'
 import type { Viewer } from '../Viewer.ts'
 
-const WIDTH = 180
+/** In pixels. On an upright phone a map of that width would hide the text. */
+const LONGEST_SIDE = 180
 
 /** While the book is enlarged: all of it in small, with a frame around the part in sight that can be dragged. */
 export class ZoomMap {
@@ -30,6 +31,11 @@ export class ZoomMap {
     })
   }
 
+  private get width() {
+    const { width, height } = this.viewer.stage
+    return Math.round(LONGEST_SIDE * Math.min(1, width / height))
+  }
+
   private renew() {
     this.map.hidden = true
     this.update()
@@ -42,14 +48,14 @@ export class ZoomMap {
     this.map.hidden = !isShown
     if (!isShown) return
     const { x, y, width, height } = zoom.view
-    const scale = WIDTH / stage.width
-    this.frame.style.cssText = `left:${x * WIDTH}px;top:${y * stage.height * scale}px;width:${width * WIDTH}px;height:${height * stage.height * scale}px`
+    const scale = this.width / stage.width
+    this.frame.style.cssText = `left:${x * this.width}px;top:${y * stage.height * scale}px;width:${width * this.width}px;height:${height * stage.height * scale}px`
   }
 
   private draw() {
     const { stage, view, turner } = this.viewer
-    const scale = WIDTH / stage.width
-    this.picture.width = WIDTH
+    const scale = this.width / stage.width
+    this.picture.width = this.width
     this.picture.height = Math.round(stage.height * scale)
     const context = this.picture.getContext('2d')!
     context.scale(scale, scale)

@@ -2,9 +2,11 @@ import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
 import { store } from '@render/store/index.ts'
 import { buildPswConfig } from '../book/buildPswConfig.ts'
+import { finishEdits } from '../project/savedRecord.ts'
 
 /** The book as it stands at this moment, with the password data that belongs to just these pages. */
 export function outgoingBook() {
+  finishEdits()
   buildPswConfig()
   return plainCopy(new FinalConfigClass(store, true))
 }

@@ -3,8 +3,15 @@ import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { getStoreData, setStoreData } from '@render/commonUtils/storeData.ts'
 import { isOfBook, marksToRemember, openBook, ownAmong, type Book, type OfBook } from './ofBook.ts'
 
-const { PUBLISHED_APPS, PUBLISHED_EXES, PUBLISHED_MAC_APPS, PUBLISHED_PLUGINS } = SettingsStoreTypes
-const LISTS = [PUBLISHED_APPS, PUBLISHED_EXES, PUBLISHED_MAC_APPS, PUBLISHED_PLUGINS] as const
+const { PUBLISHED_APPS, PUBLISHED_EXES, PUBLISHED_MAC_APPS, PUBLISHED_PAGES, PUBLISHED_PLUGINS } =
+  SettingsStoreTypes
+const LISTS = [
+  PUBLISHED_APPS,
+  PUBLISHED_EXES,
+  PUBLISHED_MAC_APPS,
+  PUBLISHED_PAGES,
+  PUBLISHED_PLUGINS
+] as const
 
 /** Each holds a format's last publication, whichever book that was. */
 const LAST_OPTIONS = [

@@ -291,6 +291,27 @@ test("another book is published under its own name, without the last one's descr
   }
 })
 
+test('a book that was not saved after its publication finds its place again', async () => {
+  const { PUBLISHED_PAGES } = SettingsStoreTypes
+  ToolBar.projectPath = '/books/Spring.vdpk'
+  await open()
+  await type('File Name', 'spring')
+  press('Confirm')
+  await tells('Publish successfully!')
+  remembered.set(PUBLISHED_PAGES, stored(PUBLISHED_PAGES))
+  remembered.set(SettingsStoreTypes.OUTPUT_HTML_DIR_PATH, root)
+
+  for (const [project, name, place] of [
+    ['Spring', 'spring', target],
+    ['Autumn', 'index', root]
+  ]) {
+    ToolBar.HtmlOutputSetting.isGet = false
+    ToolBar.projectPath = `/books/${project}.vdpk`
+    await open()
+    await expect.poll(() => [field('File Name').value, field('Folder Name').value]).toEqual([name, place])
+  }
+})
+
 test('a title that was only proposed follows when the project gets its name', async () => {
   await open()
   press('Confirm')

@@ -40,8 +40,7 @@ export class Sight {
     if (!(this.mayHide ??= mayHideText(this.pdfPage))) return true
     const letters = word.filter(isPlacedLetter)
     // What was read from a scan isn't seen, but lies over or under the picture of its words.
-    const hasPicture = () =>
-      this.hasPicture(word.flatMap(({ box }) => box ?? []).reduce(unite), letters.length)
+    const hasPicture = () => this.hasPicture(this.roomOf(word))
     if (letters.every(({ index }) => this.text.isInvisible(index)) && hasPicture()) return true
     return this.areSeen(letters) || (this.isScan() && hasPicture())
   }
@@ -66,8 +65,15 @@ export class Sight {
     return (this.textIsHidden ??= !this.areSeen(lettersOf(this.text).filter(isPlacedLetter)))
   }
 
+  /** With the blank behind it: programs that read scans often count it as one of the letters that fill the word's place. */
+  private roomOf(word: Letter[]): Box {
+    const next = Math.max(...word.map(({ index }) => index)) + 1
+    const blank = this.text.characters[next] === ' ' ? this.text.boxOf(next) : null
+    return [...word.flatMap(({ box }) => box ?? []), ...(blank ? [blank] : [])].reduce(unite)
+  }
+
   /** Scans are read a little beside their words, but a bar shows by its colour. */
-  private hasPicture(box: Box, letterCount: number) {
+  private hasPicture(box: Box) {
     const { ground } = this
     const bytes = this.canvas.bytes(ground)
     const isUneven = (area: Box) => {
@@ -79,9 +85,7 @@ export class Sight {
     }
     const core = partOf(box, 0.1, 0.5, 0.8, 0.3)
     const isPaper = !someByte(ground, core, (at) => bytes[at] < PAPER)
-    // Programs that read scans often count the gap behind a word as one of its letters.
-    const width = (box.width * (letterCount + 1)) / Math.max(letterCount, 1)
-    return isUneven(isPaper ? middleOf({ ...box, width }) : core)
+    return isUneven(isPaper ? middleOf(box) : core)
   }
 
   private get page() {

@@ -5,7 +5,7 @@ import { PageAssistantItem } from '@share/moduleTypes/voice.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
 import { reloadBook } from '@render/commands/book/loadBook.ts'
 import { oneAtATime } from '@render/commands/book/oneAtATime.ts'
-import { cancelPswPreview } from '@render/commands/passwordPreview.ts'
+import { finishEdits } from '@render/commands/project/savedRecord.ts'
 import { comingIntoBook } from '@render/commonUtils/comingIntoBook.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
@@ -26,7 +26,7 @@ export const showPageFailure = (failure: string, error: Error) =>
 
 async function runAndShow(operation: PageOperation) {
   const { Main, SecondarySider } = store
-  cancelPswPreview()
+  finishEdits()
   const count = Main.leafcast_pages.length
   const { book, change } = await operation(plainCopy(new FinalConfigClass(store)))
   // The book has only the audio that plays. The panel's entries also know the texts and voices it was made from.

@@ -1,4 +1,4 @@
-import type { AssistantAudio, AssistantConfig } from '@share/book/blocks.ts'
+import type { AssistantConfig } from '@share/book/blocks.ts'
 import { safeAddress } from '@viewer/book/addresses.ts'
 import { icon } from '@viewer/controls/icons.ts'
 import { element, endPlaying, setAttributes } from '@viewer/dom.ts'
@@ -20,10 +20,12 @@ export class VoiceAssistant {
   private readonly element: HTMLElement
   /** The reader has not asked for silence. */
   private isWanted = true
-  private waiting: AssistantAudio[] = []
+  /** The page that it reads, and those in sight that come after it. */
+  private readPage = 0
+  private waiting: number[] = []
   /** On the pages in sight. */
   private hasSpoken = false
-  private shownPages = ''
+  private shownPages: number[] = []
   private cancelTurn = () => {}
 
   constructor(
@@ -103,7 +105,7 @@ export class VoiceAssistant {
     for (const player of playersHeard()) player.pause()
     this.setWanted(true)
     // Everything on these pages has been read: once more.
-    if (!this.audio.getAttribute('src')) this.shownPages = ''
+    if (!this.audio.getAttribute('src')) this.shownPages = []
     this.readPages()
   }
 
@@ -117,23 +119,25 @@ export class VoiceAssistant {
   }
 
   private leavePage() {
-    const pages = String(this.pages)
-    if (pages === this.shownPages) return
+    if (String(this.pages) === String(this.shownPages)) return
     this.cancelTurn()
-    this.stopAudio()
+    if (!this.pages.includes(this.readPage)) this.stopAudio()
   }
 
   private readPages() {
-    const { pages } = this
-    if (String(pages) === this.shownPages || this.viewer.turner.isMoving) return
-    this.shownPages = String(pages)
-    this.waiting = pages.flatMap((page) => pageAudio(this.config, page) ?? [])
-    this.hasSpoken = false
-    this.next()
+    const { pages, shownPages } = this
+    if (String(pages) === String(shownPages) || this.viewer.turner.isMoving) return
+    this.shownPages = pages
+    // On a phone that has been turned, some of them have been read already.
+    const isUnread = (page: number) => !shownPages.includes(page) || this.waiting.includes(page)
+    this.waiting = pages.filter((page) => isUnread(page) && pageAudio(this.config, page))
+    this.hasSpoken &&= pages.some((page) => shownPages.includes(page))
+    if (!this.readPage) this.next()
   }
 
   private next() {
-    const audio = this.waiting.shift()
+    this.readPage = this.waiting.shift() ?? 0
+    const audio = pageAudio(this.config, this.readPage)
     const file = safeAddress(audio?.file ?? '')
     if (!audio || !file) {
       this.stopAudio()
@@ -150,6 +154,7 @@ export class VoiceAssistant {
   }
 
   private stopAudio() {
+    this.readPage = 0
     this.audio.pause()
     this.audio.removeAttribute('src')
     this.bubble.hidden = true
