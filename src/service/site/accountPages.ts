@@ -15,6 +15,12 @@ const NO_PAYMENTS = html`<p>
 </p>`
 const NO_BOOKS = html`<p>No books yet. Open one in Folionix and choose "Upload Online".</p>`
 
+/** People copy the address to share the page: the sign-in stays in this tab's history, beside the address. */
+const HIDE_TOKEN = "history.replaceState(location.search, '', location.pathname)"
+/** After a reload or "back" the tab still has its sign-in. Whoever was sent the address has none. */
+const SIGN_IN_AGAIN = `location.replace(history.state ?? '/${PUBLIC_PAGES.manageBooks}')`
+const LOG_IN = html`<a href="/${PUBLIC_PAGES.manageBooks}">Log In</a>`
+
 const day = (seconds: number) => new Date(seconds * 1000).toISOString().slice(0, 10)
 
 /** A form, since a mere link could be followed by whoever looks ahead for the user. */
@@ -31,8 +37,9 @@ export function accountPages(service: Service) {
   function addPage(path: string, title: string, content: (account: Account) => Markup) {
     router.get(`/${path}`, ({ query }, response) => {
       const token = textIn(query, TOKEN_KEY)
+      if (!token) return sendPage(response, title, LOG_IN, SIGN_IN_AGAIN)
       const account = service.accounts.withToken(token)
-      if (account) sendPage(response, title, html`${logOutForm(token)} ${content(account)}`)
+      if (account) sendPage(response, title, html`${logOutForm(token)} ${content(account)}`, HIDE_TOKEN)
       else response.redirect(`/${PUBLIC_PAGES.manageBooks}`)
     })
   }

@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto'
 import type { Response } from 'express'
 import { escapeAttribute } from '@share/tools/escapeMarkup.ts'
 
@@ -39,12 +40,13 @@ const STYLE = new Markup(`
   [role='alert'] { color: #c93a32 }
 `)
 
-export function sendPage(response: Response, title: string, content: Markup) {
+export function sendPage(response: Response, title: string, content: Markup, script = '') {
   const page = html`<!doctype html>
     <html lang="en">
       <meta charset="utf-8" />
       <meta name="viewport" content="width=device-width, initial-scale=1" />
       <title>${title}</title>
+      ${script && new Markup(`<script>${script}</script>`)}
       <style>
         ${STYLE}
       </style>
@@ -54,12 +56,12 @@ export function sendPage(response: Response, title: string, content: Markup) {
         ${content}
       </main>
     </html>`
+  const hash = createHash('sha256').update(script).digest('base64')
   // The address may hold the account's token.
   response.set({
     'Referrer-Policy': 'no-referrer',
     'Cache-Control': 'no-store',
-    'Content-Security-Policy':
-      "default-src 'none'; style-src 'unsafe-inline'; img-src *; frame-ancestors 'none'"
+    'Content-Security-Policy': `default-src 'none'; script-src 'sha256-${hash}'; style-src 'unsafe-inline'; img-src *; frame-ancestors 'none'`
   })
   response.send(page.source)
 }
