@@ -7,6 +7,8 @@ export interface PageChange {
   arrange<Entry>(list: Entry[], added?: Entry[]): Entry[]
   /** The number that a page has afterwards. */
   renumber(page: number): number
+  /** The page that the user moves, by the number that it had; another one makes room for it. */
+  moved?: number
 }
 
 export const insertion = (position: number, count: number): PageChange => ({
@@ -21,7 +23,8 @@ export const replacement = (position: number): PageChange => ({
 
 export const exchange = (from: number, to: number): PageChange => ({
   arrange: (list) => list.with(from, list[to]).with(to, list[from]),
-  renumber: (page) => (page === from + 1 ? to + 1 : page === to + 1 ? from + 1 : page)
+  renumber: (page) => (page === from + 1 ? to + 1 : page === to + 1 ? from + 1 : page),
+  moved: from + 1
 })
 
 /** What named a deleted page, and stays, names the one that takes its place, or the last. */

@@ -1,4 +1,4 @@
-/** The settings that name pages. A stretch of pages grows and shrinks with the book; a move leaves it where it is. */
+/** The settings that name pages. */
 import type { BookConfig } from '@share/book/BookConfig.ts'
 import { homePageOf } from '@share/book/homePage.ts'
 import { onePerPage, type PageChange } from '@share/book/pageChanges.ts'
@@ -21,11 +21,19 @@ export function followSettings(config: BookConfig, change: PageChange) {
   if (homePage > 1) config.HomeURL = `%${change.renumber(homePage)}%`
 }
 
-/** The protection begins behind the last page that was free: no deletion lays a page open, no insertion locks one. */
+/**
+ * The protection begins behind the last page that was free: no deletion lays a page open, no insertion locks one. Only a
+ * page that is moved across the border changes sides.
+ */
 export function followProtection(info: PasswordClass, change: PageChange, count: number, addedCount: number) {
-  const former = formerNumbers(change, count, addedCount)
   const firstProtected = Number(info.excludeFrontPages)
-  if (info.isProtectAll || firstProtected <= 1 || former.length === count) return
-  const lastFree = former.findLastIndex((page) => page < firstProtected) + 1
+  if (info.isProtectAll || firstProtected <= 1) return
+  const isFree = (page: number) => page < firstProtected
+  const { moved, renumber } = change
+  if (moved) {
+    info.excludeFrontPages = firstProtected + Number(isFree(renumber(moved))) - Number(isFree(moved))
+    return
+  }
+  const lastFree = formerNumbers(change, count, addedCount).findLastIndex(isFree) + 1
   info.excludeFrontPages = lastFree + 1
 }
