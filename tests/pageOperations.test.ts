@@ -9,7 +9,7 @@ import type { SavedReaderConfig } from '@share/book/placedItems.ts'
 import type { DataRequestName } from '@share/communicationTypes/messageTypes.ts'
 import type { ReturnData } from '@share/misc/returnData.ts'
 import { expect, test } from 'vitest'
-import { readMediaEditor } from '../src/Main/pageFiles/index.ts'
+import { readEditor, readMediaEditor } from '../src/Main/pageFiles/index.ts'
 import { addPageListener } from '../src/Main/pageOperations/index.ts'
 import { readFiles, writeFiles } from '../src/Main/testing/bookFolder.ts'
 import { testChannels } from '../src/Main/testing/channels.ts'
@@ -379,6 +379,25 @@ test.each([
 ])('edited: %s, position %s, has multimedia elements: %s', async (isEdited, position, has) => {
   expect((await ask('BEFORE_REPLACE_BOOK', startBook(isEdited).dir, position)).data).toBe(has)
 })
+
+test.each([
+  ['led there from the same place', 5, 0, ['6']],
+  ['led from there to another page', 4, 0, []],
+  ['led there from another place', 5, 0.1, []]
+])(
+  'a new page links to another one of the book when the former page %s',
+  async (_, distance, shift, expected) => {
+    const open = startBook(false)
+    const converted = newPage()
+    const outerLinks = [[{ location: { ...location, y: shift }, distance }]]
+    writeFiles(converted.dir, {
+      'javascript/editor.js': `var pageEditor = ${JSON.stringify({ pageAnnos: [[]], outerLinks })};`
+    })
+    expect(await replace(open, converted, 0)).toMatchObject({ status: 1 })
+    const { pageAnnos } = await readEditor(path.join(open.dir, 'javascript/editor.js'))
+    expect(pageAnnos[0]!.map(({ action }) => action.pageIndex)).toEqual(expected)
+  }
+)
 
 test("kept elements are the author's: the links are those of the new page", async () => {
   const box = { left: '0px', top: '0px', width: '1px', height: '1px' }

@@ -133,6 +133,8 @@ test('texts, links and outline follow the halves of cut pages into the finished 
   const { pageAnnos } = await readJson('cut/search/link.json')
   expect(pageAnnos.map((links: object[]) => links.length)).toEqual([1, 1, 0, 1, 0, 0])
   expect(pageAnnos[0][0].action).toEqual({ pageIndex: '4' })
+  expect(extract('spreads.pdf', 'alone/search', 'L', { '-R': '1' }).code).toBe(SUCCESS)
+  expect((await readJson('alone/search/link.json')).outerLinks).toMatchObject([[{ distance: 2 }]])
   expect(await readJson('cut/search/bookmark.json')).toMatchObject([
     { caption: 'Spread 1', page: 1, url: '', level: 1, children: [] },
     { caption: 'Spread 2', page: 2 },

@@ -5,9 +5,12 @@ import { annotationLinks, authorsItems, withPdfLinks } from '@share/book/pageLin
 import type { EditedPage, SavedReaderConfig } from '@share/book/placedItems.ts'
 import { pagePlacers } from '@share/book/placeOnPage.ts'
 import { ProjectDirectory } from '../bookSkeleton/index.ts'
-import { isMediaEditorInForce, readEditor, readMediaEditor } from '../pageFiles/index.ts'
+import { isMediaEditorInForce, readEditor, readMediaEditor, readPdfLinks } from '../pageFiles/index.ts'
 import { failingAs, replaceFile } from '../utils/index.ts'
 import type { Operation } from './changeBook.ts'
+
+/** In shares of the page: less than a line of text. */
+const SAME_PLACE = 0.01
 
 type Action = { pageIndex?: string } | undefined
 
@@ -74,15 +77,46 @@ export async function mergeEditor(
   await changeEditor(operation, await readNewLinks(converted, count, (page) => page + position))
 }
 
-/** Page `number` of the converted book comes alone, so its page links can only lead to itself. */
+/** Page `number` of the converted book comes alone. */
 export async function replaceEditor(
   operation: Operation,
   converted: ProjectDirectory,
   { number, position, keepsItems }: { number: number; position: number; keepsItems: boolean }
 ) {
+  const { errors } = operation
   const pages = await readNewLinks(converted, number, () => position + 1)
-  if (!keepsItems) return changeEditor(operation, pages.slice(-1))
-  await failingAs(operation.errors.mediaEditor, () => changeLinksOfPage(operation, pages.at(-1)!, position))
+  const outer = await failingAs(errors.editor, () => readOuterLinks(operation, converted, number, position))
+  const links = [...pages.at(-1)!, ...outer]
+  if (!keepsItems) return changeEditor(operation, [links])
+  await failingAs(errors.mediaEditor, () => changeLinksOfPage(operation, links, position))
+}
+
+/**
+ * The new page's links to other pages. The book may have these elsewhere, or not at all: only a link that the former page
+ * had in the same place, to a page as far away, is sure.
+ */
+async function readOuterLinks(
+  { book, config }: Operation,
+  converted: ProjectDirectory,
+  number: number,
+  position: number
+): Promise<LinkAnnotation[]> {
+  const { outerLinks } = await readEditor(converted.JAVASCRIPT_EDITOR_FILE)
+  const links = outerLinks?.[number - 1] ?? []
+  if (!links.length) return []
+  const placerOf = pagePlacers(config)
+  const former = (await readPdfLinks(book, placerOf))[position] ?? []
+  return links.flatMap(({ location, distance }) => {
+    const { x, y } = placerOf(position)(location)
+    const page = position + 1 + distance
+    const isSure = former.some(
+      (link) =>
+        link.page === page &&
+        Math.abs(link.location.x - x) < SAME_PLACE &&
+        Math.abs(link.location.y - y) < SAME_PLACE
+    )
+    return isSure ? { location, action: { pageIndex: String(page) } } : []
+  })
 }
 
 async function changeLinksOfPage(

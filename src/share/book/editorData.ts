@@ -4,9 +4,16 @@ export interface LinkAnnotation {
   action: { url?: string; pageIndex?: string }
 }
 
+/** A link to a page of the PDF that wasn't converted, so many pages further on or, below 0, back. */
+export interface OuterLink extends Pick<LinkAnnotation, 'location'> {
+  distance: number
+}
+
 /** What javascript/editor.js holds. A page that is missing from the list has no links. */
 export interface BookEditor {
   setting: object
   fixed_pos: number
   pageAnnos: (LinkAnnotation[] | null)[]
+  /** Only of a page that was converted alone: it may be about to replace one whose book has the others. */
+  outerLinks?: OuterLink[][]
 }

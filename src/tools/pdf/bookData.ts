@@ -1,5 +1,5 @@
 import { writeFile } from 'node:fs/promises'
-import type { BookEditor, LinkAnnotation } from '@share/book/editorData.ts'
+import type { BookEditor, LinkAnnotation, OuterLink } from '@share/book/editorData.ts'
 import { searchJson } from '@share/book/searchJson.ts'
 import { BookPlaces } from './BookPlaces.ts'
 import { type Layers, readLayerNames } from './layers.ts'
@@ -20,16 +20,19 @@ export async function readBookLinks(
 ): Promise<BookEditor> {
   const places = new BookPlaces(file, bookPages)
   const pageAnnos: LinkAnnotation[][] = bookPages.map(() => [])
+  const outerLinks: OuterLink[][] = bookPages.map(() => [])
   await readPages('readLinks', { textLinks }, source, bookPages, place, (links) => {
     for (const { number, location, target } of links) {
       if ('url' in target) pageAnnos[number - 1].push({ location, action: { url: target.url } })
       else {
         const page = places.numberOf(target)
         if (page) pageAnnos[number - 1].push({ location, action: { pageIndex: String(page) } })
+        else outerLinks[number - 1].push({ location, distance: target.page - bookPages[number - 1].page })
       }
     }
   })
-  return { setting: {}, fixed_pos: 0, pageAnnos }
+  const isAlone = bookPages.every(({ page }) => page === bookPages[0].page)
+  return { setting: {}, fixed_pos: 0, pageAnnos, ...(isAlone && outerLinks.flat().length && { outerLinks }) }
 }
 
 /** Leaves the words' places in a file for every page, and the pages' texts in one more. */
