@@ -92,8 +92,8 @@ export async function replaceEditor(
 }
 
 /**
- * The new page's links to other pages. The book may have these elsewhere, or not at all: only a link that the former page
- * had in the same place, to a page as far away, is sure.
+ * The new page's links to other pages. The book may have these elsewhere, or not at all: they are sure only when the former
+ * page had the same ones, each in its place and to a page as far away. A line more or less shifts them all.
  */
 async function readOuterLinks(
   { book, config }: Operation,
@@ -105,18 +105,23 @@ async function readOuterLinks(
   const links = outerLinks?.[number - 1] ?? []
   if (!links.length) return []
   const placerOf = pagePlacers(config)
-  const former = (await readPdfLinks(book, placerOf))[position] ?? []
-  return links.flatMap(({ location, distance }) => {
+  const former = ((await readPdfLinks(book, placerOf))[position] ?? []).filter(
+    ({ page }) => page && page !== position + 1
+  )
+  const isSure = links.every(({ location, distance }) => {
     const { x, y } = placerOf(position)(location)
-    const page = position + 1 + distance
-    const isSure = former.some(
+    return former.some(
       (link) =>
-        link.page === page &&
+        link.page === position + 1 + distance &&
         Math.abs(link.location.x - x) < SAME_PLACE &&
         Math.abs(link.location.y - y) < SAME_PLACE
     )
-    return isSure ? { location, action: { pageIndex: String(page) } } : []
   })
+  if (!isSure || links.length !== former.length) return []
+  return links.map(({ location, distance }) => ({
+    location,
+    action: { pageIndex: String(position + 1 + distance) }
+  }))
 }
 
 async function changeLinksOfPage(

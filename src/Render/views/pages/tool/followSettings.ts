@@ -22,8 +22,8 @@ export function followSettings(config: BookConfig, change: PageChange) {
 }
 
 /**
- * The protection begins behind the last page that was free: no deletion lays a page open, no insertion locks one. Only a
- * page that is moved across the border changes sides.
+ * The protection begins behind the last page that was free: no deletion lays a page open, no insertion locks one. A free
+ * page that is moved behind the border opens none in its place; a protected one that is moved up and back is protected again.
  */
 export function followProtection(info: PasswordClass, change: PageChange, count: number, addedCount: number) {
   const firstProtected = Number(info.excludeFrontPages)
@@ -31,7 +31,7 @@ export function followProtection(info: PasswordClass, change: PageChange, count:
   const isFree = (page: number) => page < firstProtected
   const { moved, renumber } = change
   if (moved) {
-    info.excludeFrontPages = firstProtected + Number(isFree(renumber(moved))) - Number(isFree(moved))
+    info.excludeFrontPages = firstProtected - Number(isFree(moved) && !isFree(renumber(moved)))
     return
   }
   const lastFree = formerNumbers(change, count, addedCount).findLastIndex(isFree) + 1
