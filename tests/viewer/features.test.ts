@@ -408,6 +408,26 @@ it('reads on when one page becomes two, or two one', async () => {
     for (const player of players) if (!player.paused) player.currentTime = player.duration - 0.1
   }, players)
   await expect.poll(() => begun.jsonValue()).toEqual(['y.wav'])
+
+  // Turned away from for a moment, the pages are read again.
+  await page.evaluate(() => {
+    window.viewer!.turner.turn(1)
+    window.viewer!.turner.turn(-1)
+  })
+  await rest(page)
+  await expect.poll(() => begun.jsonValue()).toEqual(['y.wav', 'x.wav'])
+
+  // What comes before the page that is read isn't read after it.
+  await press(page, 'btnSinglePage')
+  await turnTo(page, 3)
+  await expect.poll(() => begun.jsonValue()).toEqual(['y.wav', 'x.wav', 'y.wav'])
+  await page.waitForSelector('.fx-voice.fx-speaking')
+  await press(page, 'btnDoublePage')
+  await page.evaluate((players) => {
+    for (const player of players) if (!player.paused) player.currentTime = player.duration - 0.1
+  }, players)
+  await page.waitForSelector('.fx-voice:not(.fx-speaking)')
+  expect(await begun.jsonValue()).toEqual(['y.wav', 'x.wav', 'y.wav'])
 })
 
 it('lets its music give way to a film and the voice, and silences all by one button', async () => {
@@ -604,7 +624,8 @@ it('gives up every player before the program shows it in another frame', async (
   await page.waitForSelector('.fx-player')
   const players = await page.queryObjects(await page.evaluateHandle(() => HTMLAudioElement.prototype))
   const count = () => players.evaluate((players) => players.filter(({ src }) => src).length)
-  await players.evaluate((players) => Promise.all(players.map((player) => player.play())))
+  // The music gives way to the other at once.
+  await players.evaluate((players) => Promise.allSettled(players.map((player) => player.play())))
   expect(await count()).toBe(2)
   await page.evaluate(() => window.viewer!.replaced.emit())
   expect(await count()).toBe(0)

@@ -22,6 +22,8 @@ export const addSound: Feature = (viewer) => {
   let isReadAloud = false
   let played = 0
   let restTimer = 0
+  /** The pause before a page that has been read aloud turns; a corner that rises and falls doesn't end it. */
+  let pauseEnd = 0
 
   const button = toolbar.add({
     id: 'sound',
@@ -77,8 +79,9 @@ export const addSound: Feature = (viewer) => {
     if (isOtherHeard()) music.pause()
   }
 
-  function goOn(silence = 0) {
+  function goOn() {
     clearTimeout(restTimer)
+    const silence = Math.max(0, pauseEnd - performance.now())
     restTimer = window.setTimeout(() => {
       restTimer = 0
       startMusic()
@@ -121,13 +124,14 @@ export const addSound: Feature = (viewer) => {
   // These events don't bubble.
   document.addEventListener('loadstart', silenceSelfStarter, true)
   for (const name of ['play', 'timeupdate']) document.addEventListener(name, giveWay, true)
-  for (const name of ['pause', 'volumechange']) document.addEventListener(name, () => goOn(), true)
+  for (const name of ['pause', 'volumechange']) document.addEventListener(name, goOn, true)
   // A film that goes with its page says nothing any more.
-  turner.settled.on(() => goOn())
+  turner.settled.on(goOn)
   readAloud.on((time) => {
     isReadAloud = time === Infinity
+    pauseEnd = isReadAloud ? 0 : performance.now() + time
     if (isReadAloud) giveWay()
-    else goOn(time)
+    else goOn()
   })
   silenced.on(() => turnSound(false))
   replaced.on(() => endPlaying(music))

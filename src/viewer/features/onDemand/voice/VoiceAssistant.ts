@@ -20,6 +20,8 @@ export class VoiceAssistant {
   private readonly element: HTMLElement
   /** The reader has not asked for silence. */
   private isWanted = true
+  /** By the button for all sound, and not started again by its own. */
+  private isSilenced = false
   /** The page that it reads, and those in sight that come after it. */
   private readPage = 0
   private waiting: number[] = []
@@ -56,11 +58,10 @@ export class VoiceAssistant {
     turner.turned.on(() => this.leavePage())
     turner.settled.on(() => this.readPages())
     viewer.lock.opened.on(() => this.readPages())
-    let isSilenced = false
     soundSwitched.on((isOn) => {
       // What its own button has stopped stays so.
-      if (isOn ? !isSilenced : !this.isWanted) return
-      isSilenced = !isOn
+      if (isOn ? !this.isSilenced : !this.isWanted) return
+      this.isSilenced = !isOn
       this.setWanted(isOn)
     })
     replaced.on(() => endPlaying(this.audio))
@@ -101,6 +102,7 @@ export class VoiceAssistant {
   }
 
   private toggle() {
+    this.isSilenced = false
     if (this.isAtWork) return this.setWanted(false)
     for (const player of playersHeard()) player.pause()
     this.setWanted(true)
@@ -122,17 +124,21 @@ export class VoiceAssistant {
     if (String(this.pages) === String(this.shownPages)) return
     this.cancelTurn()
     if (!this.pages.includes(this.readPage)) this.stopAudio()
+    // Who turns back, however soon, hears them again.
+    if (!this.pages.some((page) => this.shownPages.includes(page))) this.shownPages = []
   }
 
   private readPages() {
     const { pages, shownPages } = this
     if (String(pages) === String(shownPages) || this.viewer.turner.isMoving) return
     this.shownPages = pages
-    // On a phone that has been turned, some of them have been read already.
-    const isUnread = (page: number) => !shownPages.includes(page) || this.waiting.includes(page)
+    // On a phone that has been turned, some of them have been read already, or lie before the one that was.
+    const isUnread = (page: number) => page > (shownPages.at(-1) ?? 0) || this.waiting.includes(page)
     this.waiting = pages.filter((page) => isUnread(page) && pageAudio(this.config, page))
     this.hasSpoken &&= pages.some((page) => shownPages.includes(page))
     if (!this.readPage) this.next()
+    // The film that it gave way to may have gone with the other page.
+    else if (this.isWanted) this.play()
   }
 
   private next() {
