@@ -271,19 +271,22 @@ function shortSound() {
   return Buffer.concat([header, Buffer.alloc(length, 128)])
 }
 
+/** Recordings by their keys, and for each page that speaks the key of its own. */
+const voiceOf = (PlayInfo: object, mp3: object, ...keys: (string | null)[]) => ({
+  assistantConfig: {
+    spirit: { title: 'Reader', type: 0 },
+    Assistant: { PlayInfo, Resources: { mp3, Pages: { pages: keys.map((mp3) => mp3 && { mp3 }) } } }
+  }
+})
+
 it('lets the voice turn pages that have spoken, and no others, while nobody works on them', async () => {
   const lrc = 'files/assistant/x.lrc'
   const mp3 = { x: { file: 'files/assistant/x.mp3', lrc }, lost: { file: 'files/assistant/y.mp3', lrc: '' } }
   const pause = 3_600_000
   const PlayInfo = { playMode: 0, defaultPauseTimeWhenFinished: 0, defaultPauseTimeWhenEmpty: pause }
-  const pages = [{ mp3: 'x' }, { mp3: 'lost' }, { mp3: 'x' }, { mp3: 'lost' }, null, { mp3: 'x' }, null]
-  const assistantConfig = {
-    spirit: { title: 'Reader', type: 0 },
-    Assistant: { PlayInfo, Resources: { mp3, Pages: { totalCount: 7, pages } } }
-  }
   const page = await read({
     pageCount: 7,
-    blocks: { assistantConfig },
+    blocks: voiceOf(PlayInfo, mp3, 'x', 'lost', 'x', 'lost', null, 'x'),
     files: {
       'files/assistant/x.mp3': shortSound(),
       [lrc]: 'Grüße',
@@ -339,18 +342,11 @@ it('lets the voice turn pages that have spoken, and no others, while nobody work
 })
 
 it('lets the voice pause while the reader listens to a film, and only then', async () => {
-  const assistantConfig = {
-    spirit: { title: 'Reader', type: 0 },
-    Assistant: {
-      PlayInfo: { playMode: 1 },
-      Resources: { mp3: { x: { file: 'voice.wav' } }, Pages: { totalCount: 3, pages: [{ mp3: 'x' }] } }
-    }
-  }
   const style = { left: '50px', top: '50px', width: '400px', height: '300px' }
   const sound = toWav({ sampleRate: 3000, samples: new Int16Array(180_000) })
   const page = await read({
     pageCount: 3,
-    blocks: { assistantConfig },
+    blocks: voiceOf({ playMode: 1 }, { x: { file: 'voice.wav' } }, 'x'),
     readerConfig: {
       pageConfig: { pageWidth: 600, pageHeight: 848 },
       pages: [{ items: [{ style, content: { kind: 'video', src: 'film.wav' } }] }]
@@ -380,17 +376,12 @@ it('lets the voice pause while the reader listens to a film, and only then', asy
 })
 
 it('reads on when one page becomes two, or two one', async () => {
-  const pages = [null, { mp3: 'x' }, { mp3: 'y' }]
-  const assistantConfig = {
-    spirit: { title: 'Reader', type: 0 },
-    Assistant: {
-      PlayInfo: { playMode: 1 },
-      Resources: { mp3: { x: { file: 'x.wav' }, y: { file: 'y.wav' } }, Pages: { totalCount: 5, pages } }
-    }
-  }
   const sound = toWav({ sampleRate: 3000, samples: new Int16Array(180_000) })
-  const files = { 'x.wav': sound, 'y.wav': sound }
-  const page = await read({ pageCount: 5, blocks: { assistantConfig }, files })
+  const page = await read({
+    pageCount: 5,
+    blocks: voiceOf({ playMode: 1 }, { x: { file: 'x.wav' }, y: { file: 'y.wav' } }, null, 'x', 'y'),
+    files: { 'x.wav': sound, 'y.wav': sound }
+  })
   await turnTo(page, 2)
   await page.waitForSelector('.fx-voice.fx-speaking')
   const players = await page.queryObjects(await page.evaluateHandle(() => HTMLAudioElement.prototype))
@@ -400,13 +391,15 @@ it('reads on when one page becomes two, or two one', async () => {
       player.addEventListener('loadstart', () => begun.push(player.getAttribute('src')!))
     return begun
   }, players)
+  const endVoice = () =>
+    players.evaluate((players) => {
+      for (const player of players) if (!player.paused) player.currentTime = player.duration - 0.1
+    })
   await press(page, 'btnSinglePage')
   await press(page, 'btnDoublePage')
   await pagesStand(page)
   expect(await begun.jsonValue()).toEqual([])
-  await page.evaluate((players) => {
-    for (const player of players) if (!player.paused) player.currentTime = player.duration - 0.1
-  }, players)
+  await endVoice()
   await expect.poll(() => begun.jsonValue()).toEqual(['y.wav'])
 
   // Turned away from for a moment, the pages are read again.
@@ -423,21 +416,12 @@ it('reads on when one page becomes two, or two one', async () => {
   await expect.poll(() => begun.jsonValue()).toEqual(['y.wav', 'x.wav', 'y.wav'])
   await page.waitForSelector('.fx-voice.fx-speaking')
   await press(page, 'btnDoublePage')
-  await page.evaluate((players) => {
-    for (const player of players) if (!player.paused) player.currentTime = player.duration - 0.1
-  }, players)
+  await endVoice()
   await page.waitForSelector('.fx-voice:not(.fx-speaking)')
   expect(await begun.jsonValue()).toEqual(['y.wav', 'x.wav', 'y.wav'])
 })
 
 it('lets its music give way to a film and the voice, and silences all by one button', async () => {
-  const assistantConfig = {
-    spirit: { title: 'Reader', type: 0 },
-    Assistant: {
-      PlayInfo: { playMode: 1 },
-      Resources: { mp3: { x: { file: 'voice.wav' } }, Pages: { totalCount: 5, pages: [{ mp3: 'x' }] } }
-    }
-  }
   const style = { left: '50px', top: '50px', width: '400px', height: '300px' }
   const film = (playsByItself: boolean) => ({
     items: [{ style, content: { kind: 'video', src: 'film.wav', playsByItself } }]
@@ -446,7 +430,7 @@ it('lets its music give way to a film and the voice, and silences all by one but
   const page = await read({
     pageCount: 5,
     settings: { BackgroundSoundURL: 'music.wav', BackgroundSoundButtonVisible: 'Show' },
-    blocks: { assistantConfig },
+    blocks: voiceOf({ playMode: 1 }, { x: { file: 'voice.wav' } }, 'x'),
     readerConfig: {
       pageConfig: { pageWidth: 600, pageHeight: 848 },
       pages: [film(false), film(true), {}, {}, {}]
@@ -499,11 +483,7 @@ it('lets its music give way to a film and the voice, and silences all by one but
 
 it('stops and goes on by its button where the voice has nothing to say', async () => {
   const PlayInfo = { playMode: 0, defaultPauseTimeWhenEmpty: 3_600_000 }
-  const assistantConfig = {
-    spirit: { title: 'Reader', type: 0 },
-    Assistant: { PlayInfo, Resources: { mp3: {}, Pages: { totalCount: 5, pages: [] } } }
-  }
-  const page = await read({ pageCount: 5, blocks: { assistantConfig } })
+  const page = await read({ pageCount: 5, blocks: voiceOf(PlayInfo, {}) })
   await page.locator('.fx-speak[title="Click to pause"]').click()
   await page.locator('.fx-speak[title="Click to play"]').click()
   await page.waitForSelector('.fx-speak[title="Click to pause"]')

@@ -31,31 +31,25 @@ export class ZoomMap {
     })
   }
 
-  private get width() {
-    const { width, height } = this.viewer.stage
-    return Math.round(LONGEST_SIDE * Math.min(1, width / height))
-  }
-
   private renew() {
     this.map.hidden = true
     this.update()
   }
 
   private update() {
-    const { zoom, stage } = this.viewer
+    const { zoom } = this.viewer
     const isShown = zoom.isActive && this.map.isConnected
     if (isShown && this.map.hidden) this.draw()
     this.map.hidden = !isShown
     if (!isShown) return
     const { x, y, width, height } = zoom.view
-    const scale = this.width / stage.width
-    this.frame.style.cssText = `left:${x * this.width}px;top:${y * stage.height * scale}px;width:${width * this.width}px;height:${height * stage.height * scale}px`
+    this.frame.style.cssText = `left:${x * 100}%;top:${y * 100}%;width:${width * 100}%;height:${height * 100}%`
   }
 
   private draw() {
     const { stage, view, turner } = this.viewer
-    const scale = this.width / stage.width
-    this.picture.width = this.width
+    const scale = LONGEST_SIDE / Math.max(stage.width, stage.height)
+    this.picture.width = Math.round(stage.width * scale)
     this.picture.height = Math.round(stage.height * scale)
     const context = this.picture.getContext('2d')!
     context.scale(scale, scale)

@@ -27,6 +27,10 @@ export type BookList = (typeof LISTS)[number]
 export const publishedBooks = async <Options extends object>(list: BookList) =>
   (await getStoreData<(Options & OfBook)[]>(list)) ?? []
 
+/** What the open book was last published with. */
+export const ownPublished = async <Options extends object>(list: BookList) =>
+  ownAmong(await publishedBooks<Options>(list))
+
 export async function rememberPublished(list: BookList, options: object, book = openBook()) {
   const books = await publishedBooks(list)
   const own = ownAmong(books, book)

@@ -2,8 +2,8 @@ import type { BareEvent } from '@share/communicationTypes/emitTypes.ts'
 import type { PublishParams } from '@share/moduleTypes/publish.ts'
 import type { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { onActivated, onBeforeUnmount, onDeactivated, watch, type Ref } from 'vue'
-import { openBook, ownAmong } from '@render/commands/output/ofBook.ts'
-import { publishedBooks, rememberPublished, type BookList } from '@render/commands/output/publishedBooks.ts'
+import { openBook } from '@render/commands/output/ofBook.ts'
+import { ownPublished, rememberPublished, type BookList } from '@render/commands/output/publishedBooks.ts'
 import { optionsForBook, optionsOfBook } from '@render/commands/output/textsOfBook.ts'
 import { withConsent } from '@render/commands/output/withConsent.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
@@ -137,7 +137,7 @@ export function useFormatPanel<Params extends PublishParams>(format: Format<Para
     const stored = await getStoreData<Stored>(mode.optionsKey)
     // What a batch's options say holds for all its books.
     if (isBatch.value) return stored
-    const own = format.bookList && ownAmong(await publishedBooks(format.bookList))
+    const own = format.bookList && (await ownPublished(format.bookList))
     const last = optionsForBook(stored)
     return own ? ({ ...last, ...optionsForBook(own) } as Stored) : last
   }
