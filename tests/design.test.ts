@@ -64,7 +64,7 @@ test('settings show in the preview, are saved, and opening a book is no change t
   await showsText(program, '-- styled.vdpk')
 
   // Over another book, whose switches and numbers all stand in the panel.
-  await page.locator('[role=search] [aria-label=Clear]').click()
+  await press(program, 'Clear')
   await row('flipshortcutbutton', 'button').click()
   await row('logoHeight', 'input').fill('20')
   await desktop.answer(project)
