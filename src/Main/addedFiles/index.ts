@@ -6,7 +6,7 @@ import { storeFile } from './storeFile.ts'
 
 export function addFileListener(channels: Channels) {
   channels.handle('store-file', (_window, request) =>
-    storeFile(request.filePath, request.isVoice).then(
+    storeFile(request).then(
       (file) => new ReturnData(file),
       (error: Error) => new ErrorReturnData(error.message)
     )
