@@ -27,6 +27,7 @@ export interface PublishProgressInfo {
 
 export interface PDFParams extends FileTarget {
   type: 'pdf'
+  title: string
   /** "hd": pages of the book's own size, with their links. Anything else: half that size, without links. */
   quality: string
   /** Always empty. */

@@ -100,6 +100,7 @@ export class PDFTask extends PublishTaskBase {
     const outline = outlineOf(outputInfo.configData.ols ?? [], pages.length)
     await this.deliver(path.dirname(this.toPath), (aside) =>
       writePdf(path.join(aside, path.basename(this.toPath)), {
+        title: outputInfo.title,
         size: paper,
         pageCount: pages.length,
         pictureOf,
