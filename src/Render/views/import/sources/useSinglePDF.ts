@@ -28,7 +28,6 @@ export function useSinglePDF(handOver: (pdf: PDFPswUpdate) => void) {
   })
 
   async function fileUpload() {
-    if (isReadingPdf.value) return
     const path = await selectPDF()
     if (!path) return
     pathInReading.value = path
