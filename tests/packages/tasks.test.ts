@@ -300,18 +300,6 @@ test.each<[Format, Changes, string, string[]]>([
   expect(SHARING.filter((key) => checkBooleanLike(published[key]))).toEqual(shown)
 })
 
-test.each<[Format, Changes]>([
-  ['exe', { exeRadio: '2', name: 'Sales EXE.exe', readerId: 'first' }],
-  ['apk', { apkOpts: { ...apkOpts, readerId: 'first' } }]
-])(
-  '%s: readers find their notes in the next edition, whatever ID the book has by then',
-  async (...edition) => {
-    const { task, run } = prepare(...edition)
-    await run()
-    expect(await publishedSettings(task.endPath)).toMatchObject({ ClientBookId: 'first' })
-  }
-)
-
 async function publishedSettings(zip: string) {
   const file = (await readZip(zip)).find(({ name }) => name.endsWith('/javascript/config.js'))!
   const { htmlConfig } = readScriptVariables(Buffer.concat([...file.pieces()]).toString())

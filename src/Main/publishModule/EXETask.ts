@@ -43,7 +43,6 @@ const RETRY_WAIT_MS = 2000
 export class EXETask extends PackageTask<EXEParams> {
   protected readonly generalFailure = FAILURES.publish
   protected override readonly formatInName = formatInExeName(this.outputInfo.exeRadio)
-  protected override readonly readerId = this.outputInfo.readerId
   wait: (ms: number) => Promise<unknown> = sleep
 
   protected override get target() {

@@ -37,8 +37,6 @@ export interface EXEParams extends PackageParams {
   width: string
   height: string
   ico?: string
-  /** What the program's readers keep under, from edition to edition: by default the book's own ID. */
-  readerId?: string
 }
 
 /** What stands behind the book's name in those of proposed zips, so that none replaces another format's. */
@@ -65,8 +63,6 @@ export class APKDataClass {
   appicon = ''
   vcode = DEFAULT_VCODE
   vname = ''
-  /** As that of a program. */
-  readerId?: string
 
   constructor(options: Partial<APKDataClass> = {}) {
     Object.assign(this, options)

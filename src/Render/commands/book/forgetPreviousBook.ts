@@ -24,5 +24,6 @@ export function forgetPreviousBook() {
   SecondarySider.SET_PAGE_INFO_ARR({})
   SecondarySider.SET_USE_LANGUAGE({ lang: [], isSetDefault: true })
   ToolBar.HtmlOutputSetting = newHtmlOutputSetting()
+  ToolBar.published = {}
   ToolBar.projectScript = ToolBar.projectFolder = ''
 }

@@ -1,4 +1,3 @@
-import { rememberChosenIcon } from '@render/commands/output/chosenIcons.ts'
 import { showOpenWindow } from '@render/commonUtils/fileDialogs.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 
@@ -10,6 +9,5 @@ export async function chooseIcon(filter: IconFilter): Promise<string | undefined
     filters: [filter],
     properties: ['openFile']
   })
-  if (icon) await rememberChosenIcon(icon)
   return icon
 }
