@@ -3,10 +3,13 @@ import { plainCopy } from '@share/tools/plainCopy.ts'
 import { store } from '@render/store/index.ts'
 import { buildPswConfig } from '../book/buildPswConfig.ts'
 import { finishEdits } from '../project/savedRecord.ts'
+import { readerId } from './published.ts'
 
 /** The book as it stands at this moment, with the password data that belongs to just these pages. */
 export function outgoingBook() {
   finishEdits()
   buildPswConfig()
-  return plainCopy(new FinalConfigClass(store, true))
+  const book = plainCopy(new FinalConfigClass(store, true))
+  book.bookConfig.ClientBookId = readerId()
+  return book
 }

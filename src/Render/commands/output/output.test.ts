@@ -79,9 +79,8 @@ test('the program proposes the title of a published book that was brought back, 
 test('a book keeps its output options, and proposes no folder that is gone', async () => {
   Object.assign(store.ToolBar.HtmlOutputSetting, { htmlTitle: 'never touched' })
   await writeOutputSetting()
-  store.ToolBar.HtmlOutputSetting.htmlTitle = 'other'
   await readOutputsetting()
-  expect(store.ToolBar.HtmlOutputSetting.htmlTitle).toBe('other')
+  expect(store.ToolBar.HtmlOutputSetting).toEqual(newHtmlOutputSetting())
 
   const options = { isGet: true, htmlTitle: 'Annual', savePath: path.join(root, 'gone') }
   Object.assign(store.ToolBar.HtmlOutputSetting, options)
