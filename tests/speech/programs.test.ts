@@ -1,10 +1,20 @@
-import { existsSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { execFileSync } from 'node:child_process'
+import {
+  cpSync,
+  existsSync,
+  mkdtempSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  symlinkSync,
+  writeFileSync
+} from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import { fileTypeFromFile } from 'file-type'
 import { afterAll, expect, test } from 'vitest'
 import { readWav } from '../../src/tools/speech/wav.ts'
-import { runVoiceTool } from './run.ts'
+import { runVoiceTool, VOICE_TOOLS } from './run.ts'
 
 const folder = mkdtempSync(path.join(os.tmpdir(), 'speech-test-'))
 afterAll(() => rmSync(folder, { recursive: true }))
@@ -61,4 +71,18 @@ test('the older tool speaks too, and the encoder refuses what is no sound', () =
   ).toBe(0)
   expect(spokenSeconds()).toBeGreaterThan(0.5)
   expect(runVoiceTool('toMp3/lame.exe', '-q0', '-b128', textFile, mp3File).status).toBe(1)
+})
+
+test('the sources that lie beside the speech programs make the same programs', () => {
+  const voice = path.join(folder, 'voice')
+  cpSync(path.join(VOICE_TOOLS, 'source'), path.join(voice, 'source'), { recursive: true })
+  symlinkSync(
+    path.resolve(import.meta.dirname, '../../node_modules'),
+    path.join(voice, 'source/node_modules')
+  )
+  execFileSync('npm', ['run', 'build'], { cwd: path.join(voice, 'source'), stdio: 'pipe' })
+  for (const name of ['Win_TTS.exe', 'Text2Audio.exe'])
+    expect(readFileSync(path.join(voice, name), 'utf8')).toBe(
+      readFileSync(path.join(VOICE_TOOLS, name), 'utf8')
+    )
 })

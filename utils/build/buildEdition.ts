@@ -7,6 +7,7 @@ import { layOutPackaging } from './steps/packaging.ts'
 import { buildPageEditor } from './steps/pageEditor.ts'
 import { buildRender } from './steps/render.ts'
 import { packSkins } from './steps/skins.ts'
+import { layOutSpeechSources } from './steps/speechSources.ts'
 import { buildTools } from './steps/tools.ts'
 import { buildViewer } from './steps/viewer.ts'
 import { copyResources } from './steps/resources.ts'
@@ -32,7 +33,8 @@ export async function buildEdition(context: BuildContext) {
       buildPageEditor(context),
       buildTools(context)
     ]),
-    layOutPackaging(context)
+    layOutPackaging(context),
+    layOutSpeechSources(context)
   ])
   await writeLicences(context, inBooks.flat(), others.flat())
   await writeStamp(context.outDir, stamp)

@@ -11,11 +11,18 @@ const HEAD = `Folionix passes on the work of others, under the licences below.
 The sources of what is under the GNU General Public License or the GNU Lesser General Public License:
 
 eSpeak NG      https://github.com/espeak-ng/espeak-ng
-               built by https://github.com/echogarden-project/espeak-ng-emscripten
+               built from the branch "fork" of https://github.com/echogarden-project/espeak-ng,
+               as node_modules/@echogarden/espeak-ng-emscripten/README.md tells
 LAME           https://lame.sourceforge.io
                built by https://github.com/arseneyr/wasm-media-encoders
 libvips, and   https://github.com/libvips/libvips
 its libraries  built by https://github.com/lovell/sharp-libvips, which names the sources of each
+
+Our speech programs, Win_TTS.exe and Text2Audio.exe in resources/resources/voice, load eSpeak NG. So they are under the
+GNU General Public License, too, version 3 or any later one, and come without any warranty. Their sources lie beside
+them in the folder "source", where "npm install" and "npm run build" make both anew. The copies there are offered under
+this licence, also those of files that other parts of Folionix use. Nothing else of ours is under it, and no published
+book is, with or without a spoken voice.
 
 Every published book brings the texts for what is in it along, behind the code of ${CARRIER}.
 `
