@@ -4,6 +4,7 @@ import type { ServerResponse } from 'node:http'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
 import type { Page } from 'puppeteer-core'
+import sharp from 'sharp'
 import { expect, it, onTestFinished } from 'vitest'
 import { encodeConfig } from '../../src/share/codec/configCodec.ts'
 import { encodedPageScript } from '../../src/share/codec/encodedPage.ts'
@@ -631,6 +632,34 @@ it.each([
   const page = await read({ pageCount: 3, settings }, { refused: true })
   expect(await page.$eval('[role=alert]', ({ textContent }) => textContent)).toBe(reason)
   expect(await page.$('.fx-page')).toBeNull()
+})
+
+it("shows the others beside a page that can't be painted, and that one as its thumbnail", async () => {
+  const page = await read({ pageCount: 9 })
+  await page.evaluate(() => {
+    const { drawImage } = CanvasRenderingContext2D.prototype
+    CanvasRenderingContext2D.prototype.drawImage = function (...picture: unknown[]) {
+      if ((picture[0] as HTMLImageElement).src?.endsWith('page/8.jpg')) throw new Error('No memory is left.')
+      Reflect.apply(drawImage, this, picture)
+    }
+  })
+  await page.keyboard.press('End')
+  await page.waitForFunction(() => {
+    const { surfaces } = window.viewer!
+    return surfaces.get(8, 'left').quality === 'rough' && surfaces.get(9, 'right').quality === 'sharp'
+  })
+  await page.waitForSelector('.fx-page.fx-left ::-p-text(Click to retry)')
+})
+
+it('shows a strip too thin for a whole pixel', async () => {
+  const strip = await sharp({ create: { width: 3000, height: 1, channels: 3, background: 'red' } })
+    .jpeg()
+    .toBuffer()
+  const page = await read({
+    pageCount: 1,
+    store: (kind, _, picture) => ({ name: '1.jpg', content: kind === 'page' ? strip : picture })
+  })
+  await page.waitForFunction(() => window.viewer!.surfaces.get(1, 'right').quality === 'sharp')
 })
 
 it('tells the reader of an old browser, whatever else fails there', async () => {

@@ -46,6 +46,7 @@ export class PageSurface {
   paint(picture: DecodedPicture | null, quality: Quality, look: PageLook) {
     const { context, canvas } = this
     const { width, height, density } = look
+    this.quality = 'blank'
     canvas.width = Math.round(width * density)
     canvas.height = Math.round(height * density)
     context.setTransform(density, 0, 0, density, 0, 0)

@@ -19,7 +19,9 @@ export function drawReduced(
   { x, y, width, height }: Place,
   density: number
 ) {
-  const twice = { width: Math.round(width * density) * 2, height: Math.round(height * density) * 2 }
+  // Of a long strip no whole pixel may be left, and browsers draw no empty canvas.
+  const twiceOf = (length: number) => Math.max(1, Math.round(length * density)) * 2
+  const twice = { width: twiceOf(width), height: twiceOf(height) }
   context.imageSmoothingQuality = 'high'
   if (sourceWidth < twice.width) return context.drawImage(source, x, y, width, height)
 
