@@ -192,7 +192,11 @@ it('keeps a note that is being typed when its page is left', async () => {
         JSON.parse(localStorage.getItem('notes-8') ?? '{}') as Record<string, { text: string }[]>
       ).map(([page, notes]) => [page, ...notes.map(({ text }) => text)])
     )
-  await type('Turned')
+  await type('Tur')
+  // Here a corner would rise.
+  const { x, y, width, height } = await boxOf(page, '.fx-page.fx-right')
+  await page.mouse.move(x + width + 5, y + height - 12, { steps: 5 })
+  await page.keyboard.type('ned')
   await page.evaluate(() => (location.hash = '#p=5'))
   await shows(page, '4-5/9')
   await rest(page)
