@@ -7,6 +7,7 @@ test.each([
   ['(www.example.org/a_(b)).', ['http://www.example.org/a_(b)']],
   ['www.example.org، شكرا', ['http://www.example.org']],
   ['write to jo.doe+x@mail.example.com.', ['mailto:jo.doe+x@mail.example.com']],
+  ["o’brien@example.com, 'jo@example.com'", ["mailto:o'brien@example.com", 'mailto:jo@example.com']],
   ['20W@4.5V, 85dB@1.5m', []],
   ['call +49 30 1234567 or (030) 123-4567', ['tel:+49301234567', 'tel:0301234567']],
   ['555-123-4567 and 1.800.555.0199', ['tel:5551234567', 'tel:18005550199']],
