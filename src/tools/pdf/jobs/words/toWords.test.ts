@@ -27,6 +27,7 @@ test.each([
   ["browsers' hyphen", 'a divi\u2010\r\nded word', ['a ', 'divi', 'ded ', 'word']],
   ['a written hyphen', `well${DIVISION}\r\nknown divi\u2010\r\nded`, ['well-', 'known ', 'divi', 'ded']],
   ['a hyphen of its own', `Jean${DIVISION}\r\nPaul, B${DIVISION}\r\n12`, ['Jean-', 'Paul, ', 'B-', '12']],
+  ['a part number', `SKF${DIVISION}\r\nNU205`, ['SKF-', 'NU205']],
   [
     "a hyphen of its own beside browsers'",
     `B${DIVISION}\r\n12 di\u2010\r\nvided`,

@@ -76,11 +76,11 @@ const OPEN_NUMBER = /^\P{N}?\p{N}{1,4}[-–]$/u
 const SUSPENDED = /\p{N}{4}[-–]\n\p{L}|[\p{N}\p{Lu}][-–]?\n(?:\p{Ll}{1,2}|and|bis|och)$|\n[^\p{L}\p{N}]/u
 
 /**
- * "COVID-19", "Jean-Paul", "USB-Kabel", "day-to-day", a program's "--dry-run" and addresses have a hyphen, whether a line
- * ends there or not.
+ * "COVID-19", "SKF-NU205", "Jean-Paul", "USB-Kabel", "day-to-day", a program's "--dry-run" and addresses have a hyphen,
+ * whether a line ends there or not.
  */
 const HYPHENATED =
-  /\n\p{N}|\p{Ll}\n\p{Lu}|\p{Lu}\n\p{Lu}*\p{Ll}+(?!\p{L})|-(?:to|of|the)\n|^--\p{L}|^www\.|:\/\/|@.*\n/u
+  /\n\p{Lu}*\p{N}|\p{Ll}\n\p{Lu}|\p{Lu}\n\p{Lu}*\p{Ll}+(?!\p{L})|-(?:to|of|the)\n|^--\p{L}|^www\.|:\/\/|@.*\n/u
 
 /** What stands between the parts of a word in two lines. */
 function betweenLines(word: string, next: string): string {
