@@ -1,10 +1,14 @@
 import { spawnSync } from 'node:child_process'
-import { cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { chmodSync, cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
 
 const DESKTOP = ['chromium', 'zenity', 'xdg-open', 'gdbus']
+
+/** Files' rights bind root too, once it has no capabilities. */
+const BOUND_BY_RIGHTS =
+  process.getuid?.() === 0 ? ['/usr/bin/setpriv', '--inh-caps=-all', '--bounding-set=-all'] : []
 
 /** A copy of the set-up on a machine that has only these programs, no fonts, and an apt that ends with this code. */
 function machine(programs: string[], aptCode: number, files: Record<string, string> = {}) {
@@ -28,10 +32,15 @@ function machine(programs: string[], aptCode: number, files: Record<string, stri
   write('start.mjs', `import { setUp } from './utils/setUp.mjs'\nsetUp({ virtualDisplay: false })`)
   write('bin/npm', '#!/bin/sh\necho npm "$@" >> asked')
   for (const [file, text] of Object.entries(files)) write(file, text)
-  return () => {
+  return (isOurs = true) => {
     write('asked', '')
     const env = { PATH: path.join(root, 'bin') }
-    const ended = spawnSync(process.execPath, ['start.mjs'], { cwd: root, env, encoding: 'utf8' })
+    const [program, ...args] = [...(isOurs ? [] : BOUND_BY_RIGHTS), process.execPath, 'start.mjs']
+    const setRights = (mode: number) =>
+      ['', 'node_modules'].forEach((name) => chmodSync(path.join(root, name), mode))
+    if (!isOurs) setRights(0o555)
+    const ended = spawnSync(program, args, { cwd: root, env, encoding: 'utf8' })
+    setRights(0o755)
     return { ...ended, asked: readFileSync(path.join(root, 'asked'), 'utf8') }
   }
 }
@@ -47,6 +56,14 @@ test('what is only recommended stops no start, and is tried once', () => {
   const start = machine(DESKTOP, 100)
   expect(start().status).toBe(0)
   expect(start()).toMatchObject({ status: 0, asked: '', stdout: expect.stringContaining('ghostscript') })
+})
+
+test("another user's folder is only read, and one that isn't installed says who can do it", () => {
+  expect(machine(DESKTOP, 100)(false)).toMatchObject({ status: 0, stderr: '' })
+  const lock = '{"packages":{"node_modules/missing":{"version":"1"}}}'
+  const { status, asked, stderr } = machine(DESKTOP, 0, { 'package-lock.json': lock })(false)
+  expect([status, asked]).toEqual([1, ''])
+  expect(stderr).toMatch(/another user.*"npm run build"/)
 })
 
 test('what is needed and can not be had stops it, with the command that installs it', () => {

@@ -28,7 +28,9 @@ export function sourceStamp(root) {
 
 const stampFile = (outDir) => path.join(outDir, '.stamp')
 
+/** Whether there is a whole build, be it of older sources. */
+export const isBuilt = (outDir) => existsSync(stampFile(outDir))
 export const isCurrent = (root, outDir) =>
-  existsSync(stampFile(outDir)) && readFileSync(stampFile(outDir), 'utf8') === sourceStamp(root)
+  isBuilt(outDir) && readFileSync(stampFile(outDir), 'utf8') === sourceStamp(root)
 export const writeStamp = (outDir, stamp) => writeFile(stampFile(outDir), stamp)
 export const removeStamp = (outDir) => rm(stampFile(outDir), { force: true })
