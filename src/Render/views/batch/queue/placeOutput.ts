@@ -23,7 +23,7 @@ const BatchSavePathSuffix = { EXEV2: '.zip', EXE: '.exe', APK: '.apk', APP: '.zi
 export function pdfNameFormat(pdfPath: string) {
   const name = path
     .basename(pdfPath)
-    .replace(/\.pdf$/i, '')
+    .replace(/\.pdf$/, '')
     .replace(/[\s<>:|"\\/?*]/g, '')
   // Dots alone would name the folder itself, or the one above it.
   return /^\.*$/.test(name) ? 'flipbook' : cutToBytes(name, MOST_NAME_BYTES)
