@@ -1,8 +1,8 @@
 import { store } from '@render/store/index.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
+import { untilCopied } from './book/bookInUse.ts'
 import { endWork, mayEndWork } from './output/runningWork.ts'
 import { mayLeaveProject } from './project/checkProjectSaveStatus.ts'
-import { sleep } from '@render/commonUtils/sleep.ts'
 
 let closing: Promise<void> | undefined
 
@@ -21,13 +21,12 @@ export const closeFromHome = () =>
     if (await mayEndWork()) await endProgram()
   })
 
-export async function mayEndProgram(trigger: 'close' | 'install') {
-  // Closing empties the working book, of which a running publication still takes pages.
-  while (store.ToolBar.isshowLoading) await sleep(100)
-  return (await mayEndWork()) && mayLeaveProject(trigger)
-}
+export const mayEndProgram = async (trigger: 'close' | 'install') =>
+  (await mayEndWork()) && mayLeaveProject(trigger)
 
 export async function endProgram() {
+  // A publication may have begun behind the question.
+  await untilCopied()
   await endWork()
   // Empties the preview, which would ask for pages that are being removed.
   store.Main.SAVE_PROJECT_IMPORT_INFO({ projectHtmlPath: '' })

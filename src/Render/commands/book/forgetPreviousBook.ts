@@ -1,9 +1,9 @@
 import { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { ConfigPhoneNumber } from '@share/book/BookState.ts'
-import { forgetComing } from '@render/commonUtils/comingIntoBook.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { store } from '@render/store/index.ts'
 import { newHtmlOutputSetting } from '@render/store/ToolBar.ts'
+import { forgetComing } from './bookInUse.ts'
 
 /** What a book's `bookConfig` may hold beside what every new one has. */
 const OPTIONAL_VALUES = { CompanyLogoFile: '', RightToLeft: false }

@@ -1,6 +1,6 @@
 import { askedBy } from '@share/misc/consent.ts'
 import type { PublishOutputInfo } from '@share/moduleTypes/publish.ts'
-import { untilAllCame } from '@render/commonUtils/comingIntoBook.ts'
+import { copyingBook } from '@render/commands/book/bookInUse.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { runTask } from '@render/commonUtils/runTask.ts'
 import { reasonOf } from '@render/components/messages/showFailure.ts'
@@ -11,10 +11,7 @@ import { showPublishFailure } from './showPublishFailure.ts'
 
 interface Publication {
   type: PublishOutputInfo['type']
-  /** Read when everything that was on its way into the book is there. */
   outputInfo: () => PublishOutputInfo
-  /** Whether the user has cancelled before there was a task. */
-  isWithdrawn: () => boolean
   onCreated: (taskId: string) => void
   onSuccess: (endPath?: string) => void
 }
@@ -23,26 +20,19 @@ interface Publication {
  * Publishes the working book, moves the dialog's progress bar and tells how it ended, but for a loss that the user may
  * accept.
  */
-export async function runPublication({
-  type,
-  outputInfo,
-  isWithdrawn,
-  onCreated,
-  onSuccess
-}: Publication): Promise<{ reason?: string }> {
+export const runPublication = (request: Publication) => copyingBook(run(request))
+
+async function run({ type, outputInfo, onCreated, onSuccess }: Publication): Promise<{ reason?: string }> {
   store.ToolBar.OUTPUT_LOAD(true)
   try {
-    await untilAllCame(isWithdrawn)
-    const result = isWithdrawn()
-      ? undefined
-      : await runTask(publication(outputInfo()), {
-          onCreated,
-          onProgress: (progress) => store.ToolBar.OUTPUT_COUNT(progress)
-        })
-    if (!result || result.status === 'cancel') showMessage({ message: i18n.t('v5_10_0.cancelSuccess') })
+    const result = await runTask(publication(outputInfo()), {
+      onCreated,
+      onProgress: (progress) => store.ToolBar.OUTPUT_COUNT(progress)
+    })
+    if (result.status === 'cancel') showMessage({ message: i18n.t('v5_10_0.cancelSuccess') })
     else if (result.status === 'success') onSuccess(result.data?.endPath)
     else if (!askedBy(result.reason)) showPublishFailure(type, result.reason, result.errCode)
-    return result ?? {}
+    return result
   } catch (error) {
     console.error('The publication ended early:', (error as Error).message)
     showPublishFailure(type, reasonOf(error))

@@ -4,7 +4,7 @@ import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
 import { announceChange } from '@render/commands/announce.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { toFileProtocolPath } from '@render/commonUtils/paths.ts'
-import { storeFile } from '@render/commonUtils/storeFile.ts'
+import { storeFile } from '@render/commands/book/storeFile.ts'
 import { store } from '@render/store/index.ts'
 import type { Tile } from './tiles.ts'
 

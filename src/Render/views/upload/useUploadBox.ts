@@ -9,7 +9,7 @@ import { mayCancelUpload, noteWork } from '@render/commands/output/runningWork.t
 import { withConsent } from '@render/commands/output/withConsent.ts'
 import { getPublishFileName } from '@render/commands/output/fileNames.ts'
 import { isFixDownload } from '@render/commands/output/isFixDownload.ts'
-import { untilAllCame } from '@render/commonUtils/comingIntoBook.ts'
+import { untilBookIsWhole } from '@render/commands/book/bookInUse.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { recordError } from '@render/commonUtils/recordError.ts'
 import { sleep } from '@render/commonUtils/sleep.ts'
@@ -86,9 +86,7 @@ export function useUploadBox() {
   async function upload(consent: Consent): Promise<{ reason?: string }> {
     const current = (run.value = new UploadRun())
     try {
-      const isWithdrawn = () => run.value !== current
-      await untilAllCame(isWithdrawn)
-      if (isWithdrawn()) return {}
+      if (!(await untilBookIsWhole(i18n.t('v5_10_15.uploadOnline')))) return {}
       const bookUrl = await current.start({ ...preparation(), consent }, replaceData())
       if (bookUrl === undefined) return {}
       await sleep(COMPLETED)

@@ -1,6 +1,6 @@
 import { showOpenWindow } from '@render/commonUtils/fileDialogs.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
-import { readFileSuffix, storeFile } from '@render/commonUtils/storeFile.ts'
+import { readFileSuffix, storeFile } from '@render/commands/book/storeFile.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 import { tellFileNotStored } from '@render/components/messages/tellFileNotStored.ts'
 

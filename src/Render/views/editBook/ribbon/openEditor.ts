@@ -1,6 +1,6 @@
 import type { ShowEditorRequest } from '@share/moduleTypes/editor.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
-import { oneAtATime } from '@render/commands/book/oneAtATime.ts'
+import { betweenChanges } from '@render/commands/book/bookInUse.ts'
 import { updateConfigJS } from '@render/commands/book/updateConfigJS.ts'
 import { cancelPswPreview } from '@render/commands/passwordPreview.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
@@ -16,7 +16,7 @@ export async function openEditor() {
   })
   try {
     // A template may still be bringing its elements.
-    await oneAtATime(showEditor)
+    await betweenChanges(showEditor)
   } catch (error) {
     const { message } = error as Error
     console.error('The editor did not open:', message)

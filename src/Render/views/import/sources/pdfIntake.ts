@@ -1,6 +1,6 @@
 import { fs } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
-import { readFileSuffix } from '@render/commonUtils/storeFile.ts'
+import { readFileSuffix } from '@render/commands/book/storeFile.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 import { readPDFInfo } from '../pdf/readPDFInfo.ts'
 

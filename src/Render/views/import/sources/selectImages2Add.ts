@@ -2,7 +2,7 @@ import { getPathSuffix } from '@share/misc/pathNames.ts'
 import { showConfirmDialog } from '@render/components/questions/showConfirmDialog.ts'
 import { fs } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
-import { readFileSuffix } from '@render/commonUtils/storeFile.ts'
+import { readFileSuffix } from '@render/commands/book/storeFile.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 import { ImageItem } from './ImageItem.ts'
 

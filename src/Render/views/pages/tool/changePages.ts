@@ -3,10 +3,9 @@ import { FinalConfigClass } from '@share/book/FinalConfigClass.ts'
 import { onePerPage, type PageChange } from '@share/book/pageChanges.ts'
 import { PageAssistantItem } from '@share/moduleTypes/voice.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
+import { changeBook } from '@render/commands/book/bookInUse.ts'
 import { reloadBook } from '@render/commands/book/loadBook.ts'
-import { oneAtATime } from '@render/commands/book/oneAtATime.ts'
 import { finishEdits } from '@render/commands/project/savedRecord.ts'
-import { comingIntoBook } from '@render/commonUtils/comingIntoBook.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { showFailure } from '@render/components/messages/showFailure.ts'
@@ -43,7 +42,7 @@ async function runAndShow(operation: PageOperation) {
 /** Runs an operation and shows its book. One that fails says so and changes nothing. */
 export async function changePages(failure: string, operation: PageOperation): Promise<boolean> {
   try {
-    await comingIntoBook(oneAtATime(() => runAndShow(operation)))
+    await changeBook(() => runAndShow(operation))
     return true
   } catch (error) {
     showPageFailure(failure, error as Error)
