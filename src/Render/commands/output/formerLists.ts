@@ -1,4 +1,6 @@
 /** Earlier versions kept what was published in the user's settings, in a list for each format. They are only read. */
+import { getPathFilename } from '@share/misc/pathNames.ts'
+import { DEFAULT_VCODE } from '@share/moduleTypes/packages.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import { getStoreData } from '@render/commonUtils/storeData.ts'
 import type { Published } from '@render/store/ToolBar.ts'
@@ -13,22 +15,35 @@ const LISTS = {
 interface FormerEdition {
   ofBook?: [project: string, pdf: string, id: string]
   proposedTitle?: string
+  /** By this a program or an app finds readers' notes. */
+  readerId?: string
+  appid?: string
+  vcode?: number
 }
 
-/** What a project or a PDF was published as. */
-export async function formerBookOf(
-  source: string
-): Promise<{ id: string; published: Published } | undefined> {
-  let id = ''
-  const editions: Published[string] = {}
+const editionsIn = async (list: SettingsStoreTypes) => (await getStoreData<FormerEdition[]>(list)) ?? []
+
+/** What a PDF or a project was published as. One that lies elsewhere now is known by its name and its book's ID. */
+export async function formerEditionsOf(source: string, bookId?: string) {
+  const former = { id: '', project: '', editions: {} as Published[string] }
+  const isMoved = ({ ofBook: [project, , id] = ['', '', ''] }: FormerEdition) =>
+    id === bookId && getPathFilename(project) === getPathFilename(source)
   for (const [format, list] of Object.entries(LISTS)) {
-    const own = (await getStoreData<FormerEdition[]>(list))?.find(({ ofBook }) => ofBook?.includes(source))
+    const all = await editionsIn(list)
+    const own = all.find(({ ofBook }) => ofBook?.includes(source)) ?? all.find(isMoved)
     if (!own?.ofBook) continue
-    id = own.ofBook[2]
+    former.project ||= own.ofBook[0]
+    former.id = own.readerId ?? (former.id || own.ofBook[2])
     const wording = Object.entries(own).filter(([, value]) => value !== own.proposedTitle)
-    editions[format as keyof typeof LISTS] = Object.fromEntries(wording)
+    former.editions[format as keyof typeof LISTS] = Object.fromEntries(wording)
   }
-  return id ? { id, published: { '': editions } } : undefined
+  return former
+}
+
+/** Which book has an app ID, and in which version. */
+export async function formerApp(appid: string) {
+  const app = (await editionsIn(LISTS.apk)).find((app) => app.appid === appid)
+  return app && { bookId: app.readerId ?? app.ofBook?.[2], vcode: app.vcode ?? DEFAULT_VCODE }
 }
 
 /** Icons elsewhere on this machine that the user has chosen. A project of somebody else may name any picture of his. */
