@@ -10,6 +10,7 @@ import { dealReadConfigJs } from './checkBookConfig.ts'
 import { encodePicture } from './encodePicture.ts'
 import { openHTML } from './html/importHTML.ts'
 import { openVdpk } from './importVdpk.ts'
+import { publishedIn } from './publishedIn.ts'
 
 /** Answers what concerns the open book as a whole: its data, its template, and another book in its place. */
 export function addLeftPanelListener(channels: Channels, appVersion: string) {
@@ -44,5 +45,6 @@ export function addLeftPanelListener(channels: Channels, appVersion: string) {
   channels.handle('GET_BOOK', () => answer(dealReadConfigJs, 'FAIL_TO_GET_BOOK_INFORMATION'))
   channels.handle('GET_NODE_NETWORK', () => new ReturnData(getNodeNetwork()))
   channels.handle('IMPORT_VDPK', (_window, vdpkPath) => answer(() => openVdpk(vdpkPath)))
+  channels.handle('PUBLISHED_IN_VDPK', (_window, vdpkPath) => answer(() => publishedIn(vdpkPath)))
   channels.handle('IMPORT_HTML', (_window, htmlDir) => openHTML(htmlDir, appVersion))
 }

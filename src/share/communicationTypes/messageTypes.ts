@@ -64,6 +64,8 @@ interface MessageTypes {
   SAVE_VDPK(request: ProjectSaveRequest): Answer<string>
   SAVE_VDPK_CANCEL(): void
   IMPORT_VDPK(file: string): Answer<ProjectOpenResult>
+  /** Replies with the record of its publications, as a text. */
+  PUBLISHED_IN_VDPK(file: string): Answer<string>
   SAVE_RECENT_PROJECT(file: string): Promise<void>
   READ_RECENT_PROJECT_LIST(): Answer<{ list: string[] }>
   /** Forgets one project, or all of them. */
