@@ -2,8 +2,9 @@
 import { getPathFilename } from '@share/misc/pathNames.ts'
 import { DEFAULT_VCODE } from '@share/moduleTypes/packages.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
+import { path } from '@render/commonUtils/hostServices.ts'
 import { getStoreData } from '@render/commonUtils/storeData.ts'
-import type { Published } from '@render/store/ToolBar.ts'
+import { optionsOfPage } from './optionsOfPage.ts'
 
 const LISTS = {
   apk: SettingsStoreTypes.PUBLISHED_APPS,
@@ -19,13 +20,16 @@ interface FormerEdition {
   readerId?: string
   appid?: string
   vcode?: number
+  /** Of a web page. */
+  savePath?: string
+  filename?: string
 }
 
 const editionsIn = async (list: SettingsStoreTypes) => (await getStoreData<FormerEdition[]>(list)) ?? []
 
 /** What a PDF or a project was published as. One that lies elsewhere now is known by its name and its book's ID. */
 export async function formerEditionsOf(source: string, bookId?: string) {
-  const former = { id: '', project: '', editions: {} as Published[string] }
+  const former = { id: '', project: '', editions: {} as Partial<Record<keyof typeof LISTS, object>> }
   const isMoved = ({ ofBook: [project, , id] = ['', '', ''] }: FormerEdition) =>
     id === bookId && getPathFilename(project) === getPathFilename(source)
   for (const [format, list] of Object.entries(LISTS)) {
@@ -38,6 +42,15 @@ export async function formerEditionsOf(source: string, bookId?: string) {
     former.editions[format as keyof typeof LISTS] = Object.fromEntries(wording)
   }
   return former
+}
+
+/** What a project's web page says. Nobody was asked to save the project after its publication. */
+export async function formerPageOf(project: string) {
+  const pages = await editionsIn(SettingsStoreTypes.PUBLISHED_PAGES)
+  const { savePath = '', filename } = pages.find(({ ofBook }) => ofBook?.[0] === project) ?? {}
+  const { htmlIcon, ...said } = filename ? await optionsOfPage(path.join(savePath, `${filename}.html`)) : {}
+  if (said.htmlTitle === undefined) return undefined
+  return { ...said, htmlIcon: htmlIcon && path.join(savePath, htmlIcon), savePath, filename, isGet: true }
 }
 
 /** Which book has an app ID, and in which version. */
