@@ -1,6 +1,10 @@
-/** Converts and imports books beside poppler's tools and Ghostscript, one process a core, and reads and joins huge ones. */
+/**
+ * Converts and imports books, a real one among them, beside poppler's tools and Ghostscript, one process a core, and
+ * reads and joins huge ones.
+ */
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
+import { existsSync } from 'node:fs'
 import { mkdir, mkdtemp, readdir, rm, stat } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
@@ -18,11 +22,14 @@ const LONG_SIDE = '3000'
 /** Of the quality that an import begins with. */
 const DOTS_PER_INCH = 260
 const CORES = os.availableParallelism()
+/** Its drawings, formulas and links take time that the generated books don't show. */
+const REAL_BOOK = path.join(import.meta.dirname, '../../../shared/samples/GeoTopo-komprimiert.pdf')
+const REAL_PAGES = 117
 
 type Place = (name: string) => string
 
 export default async function () {
-  for (const part of [pageImages, ghostscript, textHD, memory]) {
+  for (const part of [generatedBook, realBook, ghostscript, textHD, memory]) {
     const folder = await mkdtemp(path.join(os.tmpdir(), 'convert-bench-'))
     try {
       await part((name) => path.join(folder, name))
@@ -41,10 +48,19 @@ const imageRun = (pdf: string, folder: string) => ({
   '-TO': '0'
 })
 
-async function pageImages(place: Place) {
+async function generatedBook(place: Place) {
   const book = place('book.pdf')
   await writeIllustratedBook(book, PAGES)
-  const share = Math.ceil(PAGES / CORES)
+  await pagesAndImport(book, PAGES, place)
+}
+
+async function realBook(place: Place) {
+  if (existsSync(REAL_BOOK)) await pagesAndImport(REAL_BOOK, REAL_PAGES, place)
+  else console.log(`  a real book: left out, since ${REAL_BOOK} is missing`)
+}
+
+async function pagesAndImport(book: string, count: number, place: Place) {
+  const share = Math.ceil(count / CORES)
   const peer = (program: string, ...options: string[]) => {
     const runs = Array.from({ length: CORES }, (_, core) => {
       const pages = ['-f', `${core * share + 1}`, '-l', `${(core + 1) * share}`]
@@ -56,8 +72,11 @@ async function pageImages(place: Place) {
 
   const pages = await seconds(() => convert(imageRun(book, place('page'))))
   const peerPages = await pictures(LONG_SIDE)
-  report(`${PAGES} page images (goal 1.0)`, pages, { name: 'pdftoppm', time: peerPages })
-  const time = peerPages + (await pictures('480')) + (await peer('pdftotext', '-bbox'))
+  report(`${count} page images (goal 1.0)`, pages, { name: 'pdftoppm', time: peerPages })
+  const texts = await seconds(() => convert({ '-W': place('texts'), '-F': book, '-S': 'Y' }))
+  const peerTexts = await peer('pdftotext', '-bbox')
+  report('their texts', texts, { name: 'pdftotext', time: peerTexts })
+  const time = peerPages + (await pictures('480')) + peerTexts
   report('import, until the book shows (goal 1.5)', await importTime(book), { name: "poppler's tools", time })
 }
 
