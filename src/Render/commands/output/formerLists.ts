@@ -7,6 +7,7 @@ import { getStoreData } from '@render/commonUtils/storeData.ts'
 import { optionsOfPage } from './optionsOfPage.ts'
 
 const LISTS = {
+  html: SettingsStoreTypes.PUBLISHED_PAGES,
   apk: SettingsStoreTypes.PUBLISHED_APPS,
   exe: SettingsStoreTypes.PUBLISHED_EXES,
   app: SettingsStoreTypes.PUBLISHED_MAC_APPS,
@@ -29,28 +30,41 @@ const editionsIn = async (list: SettingsStoreTypes) => (await getStoreData<Forme
 
 /** What a PDF or a project was published as. One that lies elsewhere now is known by its name and its book's ID. */
 export async function formerEditionsOf(source: string, bookId?: string) {
-  const former = { id: '', project: '', editions: {} as Partial<Record<keyof typeof LISTS, object>> }
+  const former = {
+    id: '',
+    project: '',
+    page: {},
+    editions: {} as Partial<Record<keyof typeof LISTS, object>>
+  }
   const isMoved = ({ ofBook: [project, , id] = ['', '', ''] }: FormerEdition) =>
     id === bookId && getPathFilename(project) === getPathFilename(source)
   for (const [format, list] of Object.entries(LISTS)) {
     const all = await editionsIn(list)
     const own = all.find(({ ofBook }) => ofBook?.includes(source)) ?? all.find(isMoved)
     if (!own?.ofBook) continue
-    former.project ||= own.ofBook[0]
-    former.id = own.readerId ?? (former.id || own.ofBook[2])
-    const wording = Object.entries(own).filter(([, value]) => value !== own.proposedTitle)
-    former.editions[format as keyof typeof LISTS] = Object.fromEntries(wording)
+    const { ofBook, readerId, proposedTitle, ...edition } = own
+    former.project ||= ofBook[0]
+    former.id = readerId ?? (former.id || ofBook[2])
+    const wording = Object.entries(edition).filter(([, value]) => value !== proposedTitle)
+    if (format === 'html') former.page = await pageOf(own)
+    else former.editions[format as keyof typeof LISTS] = Object.fromEntries(wording)
   }
   return former
 }
 
-/** What a project's web page says. Nobody was asked to save the project after its publication. */
-export async function formerPageOf(project: string) {
-  const pages = await editionsIn(SettingsStoreTypes.PUBLISHED_PAGES)
-  const { savePath = '', filename } = pages.find(({ ofBook }) => ofBook?.[0] === project) ?? {}
-  const { htmlIcon, ...said } = filename ? await optionsOfPage(path.join(savePath, `${filename}.html`)) : {}
-  if (said.htmlTitle === undefined) return undefined
-  return { ...said, htmlIcon: htmlIcon && path.join(savePath, htmlIcon), savePath, filename, isGet: true }
+/** The list has only its place. Nobody was asked to save a project after its publication. */
+async function pageOf({ savePath = '', filename, proposedTitle }: FormerEdition) {
+  const page = filename ? await optionsOfPage(path.join(savePath, `${filename}.html`)) : {}
+  const { htmlTitle, htmlIcon } = page
+  if (htmlTitle === undefined) return {}
+  return {
+    ...page,
+    htmlTitle: htmlTitle === proposedTitle ? '' : htmlTitle,
+    htmlIcon: htmlIcon && path.join(savePath, htmlIcon),
+    savePath,
+    filename,
+    isGet: true
+  }
 }
 
 /** Which book has an app ID, and in which version. */

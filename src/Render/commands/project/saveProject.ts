@@ -52,7 +52,7 @@ async function pack(savePath: string, consent: Consent): Promise<ReturnData> {
   })
   const { Main, ToolBar } = store
   const { projectClientBookId } = Main
-  const { published, projectPath } = ToolBar
+  const { HtmlOutputSetting, published, projectScript, projectFolder, projectPath } = ToolBar
   try {
     const reply = await betweenChanges(async () => {
       if (savePath !== projectPath) await readReplaced(savePath)
@@ -61,7 +61,7 @@ async function pack(savePath: string, consent: Consent): Promise<ReturnData> {
       return isCancelled ? new ErrorReturnData('') : askToSave(savePath, consent)
     })
     if (reply.status !== 1) {
-      ToolBar.published = published
+      Object.assign(ToolBar, { HtmlOutputSetting, published, projectScript, projectFolder })
       Main.projectClientBookId = projectClientBookId
     }
     if (reply.status === 1) {
