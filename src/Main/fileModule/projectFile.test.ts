@@ -105,10 +105,12 @@ test('a project file holds the book under lasting names, and the working book st
     expect(files).not.toHaveProperty([name])
   }
 
-  // Another book that is saved over it continues its program.
-  rmSync(path.join(working, 'files/icons'), { recursive: true })
-  expect(await ask('PUBLISHED_IN_VDPK', vdpk)).toMatchObject({ data: PUBLISHED })
-  expect(readFiles(working)).toMatchObject({ 'files/icons/program.ico': 'icon' })
+  // Another book that is saved over it continues its program, and keeps its own icons.
+  writeFileSync(path.join(working, 'files/icons/program.ico'), 'own')
+  const { data: replaced } = await ask('PUBLISHED_IN_VDPK', vdpk)
+  const [icon] = /files.icons.\w+.ico/.exec(String(replaced))!
+  expect(String(replaced).replace(icon, 'files/icons/program.ico')).toBe(PUBLISHED)
+  expect(readFiles(working)).toMatchObject({ 'files/icons/program.ico': 'own', [icon]: 'icon' })
 
   const { data } = await open()
   expect(data.book.leafcast_pages.map(({ l }) => l)).toEqual(['files/page/1.jpg', 'files/page/2.jpg', 'none'])

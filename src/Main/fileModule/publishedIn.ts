@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto'
 import { mkdir, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import { inTempDir, ProjectDirectory } from '../bookSkeleton/index.ts'
@@ -9,23 +10,24 @@ const RECORD = 'files/enable_outputsetting.json'
 const ICONS = /files\/icons\/\w+\.\w+/g
 const LARGEST = 10 * 1024 * 1024
 
-/** What the book in a project file was published as. Its icons come into the working book. */
+/**
+ * What the book in a project file was published as. Its icons come into the working book, under the names of their
+ * contents: the open book may have others that are called alike.
+ */
 export const publishedIn = (vdpkPath: string): Promise<string> =>
   inTempDir(async (dir) => {
     if (!(await isThere(vdpkPath))) return ''
-    const take = async (name: string) => {
-      const content = (await readFromZip(vdpkPath, name, LARGEST)) ?? ''
-      await mkdir(path.dirname(path.join(dir, name)), { recursive: true })
-      await writeFile(path.join(dir, name), content)
-      return String(content)
+    const record = String((await readFromZip(vdpkPath, RECORD, LARGEST)) ?? '')
+    const icons = path.join(dir, 'files/icons')
+    await mkdir(icons, { recursive: true })
+    const names = new Map<string, string>()
+    for (const icon of new Set(record.match(ICONS))) {
+      const content = (await readFromZip(vdpkPath, icon, LARGEST)) ?? ''
+      const name = createHash('md5').update(content).digest('hex') + path.extname(icon)
+      await writeFile(path.join(icons, name), content)
+      names.set(icon, `files/icons/${name}`)
     }
-    const record = await take(RECORD)
-    for (const icon of new Set(record.match(ICONS))) await take(icon)
     await admitFiles(dir)
-    const [from, to] = [dir, FOLDER_PATH().PROJECT_PATH].map(
-      (book) => new ProjectDirectory(book).FILES_ICONS_DIR
-    )
-    await mkdir(from, { recursive: true })
-    await placeFolder(from, to, copyAsNew)
-    return record
+    await placeFolder(icons, new ProjectDirectory(FOLDER_PATH().PROJECT_PATH).FILES_ICONS_DIR, copyAsNew)
+    return record.replace(ICONS, (icon) => names.get(icon)!)
   })
