@@ -143,6 +143,23 @@ test.each([
   }
 })
 
+test('a project that is saved over its older backup keeps what it was published as since', async () => {
+  const publish = (vcode: number) =>
+    rememberPublished({ type: 'apk', apkOpts: new APKDataClass({ vcode }) } as APKParams)
+  await steps.import('/a.pdf')
+  await publish(1)
+  await steps.replace('Roses (1)')
+  await steps.replace('Roses')
+  await publish(2)
+  await steps.replace('Roses (1)')
+  expect(editionOf('apk').vcode).toBe(2)
+  // A colleague has published it, and the PDF's first project is only remembered here.
+  await steps.import('/a.pdf')
+  ToolBar.published.apk = { vcode: 1 }
+  await steps.replace('Roses (1)')
+  expect(editionOf('apk').vcode).toBe(2)
+})
+
 test('a book that is made anew and saved over a hidden one stays hidden, unless its own options say otherwise', async () => {
   const publish = (savePath: string, isAllowSearch: boolean) =>
     rememberPublished({ type: 'html', savePath, isAllowSearch, htmlJs: '' } as HtmlOptions)
