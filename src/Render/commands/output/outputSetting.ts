@@ -56,8 +56,8 @@ export async function readReplaced(project: string) {
   try {
     const text = await ifSoon(askMain('PUBLISHED_IN_VDPK', project))
     const record = text ? await recordFromBook(text) : {}
-    const replaced = record.id ? record : { ...(await formerBookOf(project)), ...(record.isGet && record) }
-    if (replaced.id) continueReplaced({ ...replaced, id: String(replaced.id) })
+    const replaced = typeof record.id === 'string' ? record : await formerBookOf(project)
+    if (replaced) continueReplaced({ ...replaced, ...(record.isGet && record), id: replaced.id })
   } catch (error) {
     console.info('What the replaced project was published as can not be read:', (error as Error).message)
   }
