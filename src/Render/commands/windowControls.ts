@@ -1,6 +1,6 @@
 import { store } from '@render/store/index.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
-import { untilCopied } from './book/bookInUse.ts'
+import { giveUpImports, untilBookIsFree } from './book/bookInUse.ts'
 import { endWork, mayEndWork } from './output/runningWork.ts'
 import { mayLeaveProject } from './project/checkProjectSaveStatus.ts'
 
@@ -18,15 +18,21 @@ export const closeWindow = () =>
 /** Whoever is on the home page has already been asked about unsaved work. */
 export const closeFromHome = () =>
   once(async () => {
-    if (await mayEndWork()) await endProgram()
+    if (await mayStopWork()) await endProgram()
   })
 
 export const mayEndProgram = async (trigger: 'close' | 'install') =>
-  (await mayEndWork()) && mayLeaveProject(trigger)
+  (await mayStopWork()) && mayLeaveProject(trigger)
+
+async function mayStopWork() {
+  const isAgreed = await mayEndWork()
+  if (isAgreed) giveUpImports()
+  return isAgreed
+}
 
 export async function endProgram() {
   // A publication may have begun behind the question.
-  await untilCopied()
+  await untilBookIsFree()
   await endWork()
   // Empties the preview, which would ask for pages that are being removed.
   store.Main.SAVE_PROJECT_IMPORT_INFO({ projectHtmlPath: '' })

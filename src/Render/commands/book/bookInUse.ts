@@ -51,12 +51,20 @@ async function untilNone(isAwaited: (work: Coming) => boolean, title: string) {
 export const untilBookIsWhole = (title: string) => untilNone(() => true, title)
 export const untilBookMayGo = (title: string) => untilNone(({ staysWithPage }) => !staysWithPage, title)
 
-let copied: Promise<unknown> = Promise.resolve()
+const busy = new Map<Promise<unknown>, (() => void) | undefined>()
 
-/** Saves and publications take the book's files. Nobody leaves the book before their end. */
-export function copyingBook<T>(work: Promise<T>): Promise<T> {
-  copied = Promise.allSettled([copied, work]).then(() => {})
+/**
+ * Saves and publications take the book's files, and imports replace them. Nobody leaves the book, or saves it, before their
+ * end.
+ */
+export function busyWithBook<T>(work: Promise<T>, giveUp?: () => void): Promise<T> {
+  busy.set(work, giveUp)
+  const forget = () => busy.delete(work)
+  work.then(forget, forget)
   return work
 }
 
-export const untilCopied = () => copied
+export const untilBookIsFree = () => Promise.allSettled([...busy.keys()])
+
+/** The pages of an import must not come behind the question whether the book is to be saved. */
+export const giveUpImports = () => busy.forEach((giveUp) => giveUp?.())

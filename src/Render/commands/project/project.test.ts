@@ -16,7 +16,7 @@ import { fs } from '@render/commonUtils/hostServices.ts'
 import { sleep } from '@render/commonUtils/sleep.ts'
 import { store } from '@render/store/index.ts'
 import { reloadBook } from '../book/loadBook.ts'
-import { changeBook, comingIntoBook, copyingBook, forgetComing } from '../book/bookInUse.ts'
+import { changeBook, comingIntoBook, busyWithBook, forgetComing } from '../book/bookInUse.ts'
 import { lookForFiles } from '../lookForFile.ts'
 import { bookName } from '../output/fileNames.ts'
 import { closeWindow } from '../windowControls.ts'
@@ -355,12 +355,12 @@ test('closing loses nothing that gets ready while it saves', async () => {
 test('closing waits for a publication, also for one that has begun behind its question', async () => {
   const [first, second] = [Promise.withResolvers<void>(), Promise.withResolvers<void>()]
   Main.SET_PROJECT_SAVE_STATE(false)
-  void copyingBook(first.promise)
+  void busyWithBook(first.promise)
   const closing = closeWindow()
   await sleep(100)
   expect(document.querySelector('[role=alertdialog]')).toBeNull()
   first.resolve()
-  void copyingBook(second.promise)
+  void busyWithBook(second.promise)
   await button('Not Save')
   await sleep(100)
   expect(channels()).not.toContain('CLOSE_WINDOW')

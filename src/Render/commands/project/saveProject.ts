@@ -15,7 +15,7 @@ import { getDirName } from '@render/commonUtils/paths.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 import { showFailure } from '@render/components/messages/showFailure.ts'
 import { showConfirmDialog } from '@render/components/questions/showConfirmDialog.ts'
-import { betweenChanges, copyingBook, untilCopied } from '../book/bookInUse.ts'
+import { betweenChanges, busyWithBook, untilBookIsFree } from '../book/bookInUse.ts'
 import { withConsent } from '../output/withConsent.ts'
 import { getSaveProFileName } from '../output/fileNames.ts'
 import { getPanelContent } from '../book/panelContent.ts'
@@ -30,7 +30,7 @@ import { finishEdits, rememberAsSaved } from './savedRecord.ts'
 /** The reply of a save that the user has backed out of. */
 export const NO_FILE_CHOSEN = -2
 
-export const saveProjectAsVdpk = (savePath: string): Promise<ReturnData> => copyingBook(save(savePath))
+export const saveProjectAsVdpk = (savePath: string): Promise<ReturnData> => busyWithBook(save(savePath))
 
 async function save(savePath: string): Promise<ReturnData> {
   // Closing the window and the menu save without a press in the header, and a project keeps its pages plain.
@@ -121,7 +121,7 @@ export async function saveAs(): Promise<ReturnData> {
 /** Saves to the project's file, or asks for one when there is none or it has gone. */
 export async function savePro(): Promise<ReturnData> {
   // One that is under way changes the file that is compared.
-  await untilCopied()
+  await untilBookIsFree()
   const { projectPath } = store.ToolBar
   const isThere = await lookForFile(projectPath)
   if (isThere === undefined) return notChosen()

@@ -1,6 +1,6 @@
 import { askedBy } from '@share/misc/consent.ts'
 import type { PublishOutputInfo } from '@share/moduleTypes/publish.ts'
-import { copyingBook } from '@render/commands/book/bookInUse.ts'
+import { busyWithBook } from '@render/commands/book/bookInUse.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { runTask } from '@render/commonUtils/runTask.ts'
 import { reasonOf } from '@render/components/messages/showFailure.ts'
@@ -20,7 +20,7 @@ interface Publication {
  * Publishes the working book, moves the dialog's progress bar and tells how it ended, but for a loss that the user may
  * accept.
  */
-export const runPublication = (request: Publication) => copyingBook(run(request))
+export const runPublication = (request: Publication) => busyWithBook(run(request))
 
 async function run({ type, outputInfo, onCreated, onSuccess }: Publication): Promise<{ reason?: string }> {
   store.ToolBar.OUTPUT_LOAD(true)

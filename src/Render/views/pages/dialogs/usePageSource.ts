@@ -3,6 +3,7 @@ import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { getPathSuffix } from '@share/misc/pathNames.ts'
 import type { ConvertResult } from '@share/moduleTypes/convert.ts'
 import { computed, onScopeDispose, ref } from 'vue'
+import { busyWithBook } from '@render/commands/book/bookInUse.ts'
 import { store } from '@render/store/index.ts'
 import {
   buildImageRequest,
@@ -67,7 +68,7 @@ export function usePageSource(kind: { isInsert?: boolean; isReplace?: boolean },
     isBusy.value = true
     convertProgress.value = 0
     try {
-      if (await work()) hide()
+      if (await busyWithBook(work(), cancel)) hide()
     } finally {
       isBusy.value = false
     }
