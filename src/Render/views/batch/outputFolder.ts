@@ -28,7 +28,11 @@ export async function toChooseBatchFolder(): Promise<string | undefined> {
 }
 
 /** Says what is wrong with the output folder, and asks about the books in it, while the user is still there. */
-export async function prepareOutputFolder({ settings, targets }: BatchConvert, tasks: ConvertTask[]) {
+export async function prepareOutputFolder(
+  { settings, targets }: BatchConvert,
+  tasks: ConvertTask[],
+  isAgain: boolean
+) {
   const { outputDir, publishParams } = settings
   try {
     if (!path.isAbsolute(outputDir)) throw new Error()
@@ -38,7 +42,7 @@ export async function prepareOutputFolder({ settings, targets }: BatchConvert, t
     return false
   }
   const pdfs = tasks.map(({ pdfPath }) => pdfPath)
-  return targets.settle(pdfs, publishParams, outputDir, mayReplace).then(
+  return targets.settle(pdfs, publishParams, outputDir, mayReplace, isAgain).then(
     () => true,
     () => false
   )

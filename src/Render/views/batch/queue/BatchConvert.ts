@@ -4,6 +4,7 @@ import { mayCancelUpload, mayStopConversions, noteWork } from '@render/commands/
 import { store } from '@render/store/index.ts'
 import { ConvertTask } from './ConvertTask.ts'
 import { BatchSettings, getBatchOpts } from './getBatchOpts.ts'
+import { kindOf } from './placeOutput.ts'
 import { Targets } from './Targets.ts'
 
 /** The PDFs of a large folder must not all be open at once. */
@@ -28,7 +29,7 @@ export class BatchConvert {
     for (const pdfPath of pdfPaths) {
       const task = shallowReactive(new ConvertTask(pdfPath, this.isBatchUpload))
       this.taskList.push(task)
-      this.track(this.inTurn(async () => (this.taskList.includes(task) ? task.getPdfData() : undefined)))
+      this.read(task)
     }
   }
 
@@ -36,16 +37,24 @@ export class BatchConvert {
     this.track(task.checkPsw())
   }
 
-  /** Queues the tasks that have not started, when `mayStart` agrees. Those that have ended start again after "Stop All". */
-  async start(mayStart: (tasks: ConvertTask[]) => Promise<boolean> = async () => true) {
+  /**
+   * Queues the tasks that have not started, when `mayStart` agrees. Once all have ended, the PDFs or the settings have
+   * been changed, and all run again. An online book would be there twice: only failed uploads do.
+   */
+  async start(mayStart: (tasks: ConvertTask[], isAgain: boolean) => Promise<boolean> = async () => true) {
     const { stops } = this
+    // Who presses the button again may have mended them.
+    for (const task of this.taskList) if (task.isUnreadable) this.read(task)
     // The PDFs that were just added, and the password that was just typed, are meant too.
     await Promise.allSettled(this.readings)
+    const kind = kindOf(this.settings.publishParams)
     // Stopping all has hidden why a PDF can't be converted.
     for (const task of this.taskList) if (task.status === 'prepare') task.showLegality()
-    const tasks = stops === this.stops ? this.taskList.filter((task) => task.isToStart) : []
-    if (!(await mayStart(tasks)) || stops !== this.stops) return
-    this.addTaskToPool(tasks.filter((task) => this.taskList.includes(task) && task.isToStart))
+    const isAgain = this.taskList.every((task) => task.hasEnded && !task.isNotStartedAs(kind))
+    const mayRun = (task: ConvertTask) => (isAgain ? task.mayRunAgain : task.isNotStartedAs(kind))
+    const tasks = stops === this.stops ? this.taskList.filter(mayRun) : []
+    if (!(await mayStart(tasks, isAgain)) || stops !== this.stops) return
+    this.addTaskToPool(tasks.filter((task) => this.taskList.includes(task) && mayRun(task)))
   }
 
   taskRetry(task: ConvertTask) {
@@ -69,6 +78,11 @@ export class BatchConvert {
   deleteAllTask() {
     this.cancelAll()
     this.taskList.length = 0
+  }
+
+  private read(task: ConvertTask) {
+    task.status = 'parsing'
+    this.track(this.inTurn(async () => (this.taskList.includes(task) ? task.getPdfData() : undefined)))
   }
 
   private track(reading: Promise<void>) {
@@ -95,6 +109,7 @@ export class BatchConvert {
     // A set's loop also meets what is added while it runs.
     for (const task of this.convertPool) {
       this.convertPool.delete(task)
+      task.kind = kindOf(this.settings.publishParams)
       await task.start(() => getBatchOpts(task, this.settings, this.targets))
     }
     this.loopStart = false

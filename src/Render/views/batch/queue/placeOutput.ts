@@ -29,10 +29,17 @@ export function pdfNameFormat(pdfPath: string) {
   return /^\.*$/.test(name) ? 'flipbook' : cutToBytes(name, MOST_NAME_BYTES)
 }
 
+export type BookKind = keyof typeof BatchFolderName
+
+/** What a batch makes of its PDFs. An EXE, and a zip with its reader, are of one type. */
+export function kindOf(params: PublishParams): BookKind {
+  const isWithReader = params.type === 'exe' && params.exeRadio === ExeVariant.zipWithReader
+  return isWithReader ? 'EXEV2' : (params.type.toUpperCase() as BookKind)
+}
+
 /** The file or folder that a book of this name becomes. */
 export function targetOf(params: PublishParams, outputDir: string, name: string) {
-  const isWithReader = params.type === 'exe' && params.exeRadio === ExeVariant.zipWithReader
-  const kind = isWithReader ? 'EXEV2' : (params.type.toUpperCase() as keyof typeof BatchFolderName)
+  const kind = kindOf(params)
   return path.join(outputDir, BatchFolderName[kind], name + BatchSavePathSuffix[kind])
 }
 
