@@ -12,6 +12,8 @@ import { LISTENERS } from './Service.ts'
 import { startService } from './startService.ts'
 
 async function run() {
+  // A data folder that its administrator has made may be open to every user of the machine.
+  process.umask(0o077)
   const { values } = parseArgs({
     options: {
       data: { type: 'string', default: path.join(os.homedir(), '.folionix-service') },
