@@ -259,6 +259,11 @@ test.each([
   ['under a bar', `${ANN}.5 g 18 47 30 12 re f`, 'Name'],
   ['under a thick line', `${ANN}3 0 0 3 0 0 cm 4 w 6 17.5 m 16 17.5 l S`, 'Name'],
   ['under many lines', ANN + HATCHING.join(''), 'Name'],
+  [
+    'cut off, beside a bar',
+    `q 0 0 9 9 re W n ${ANN}Q BT/F 10 Tf 60 50 Td(Bob)Tj ET 58 47 30 12 re f`,
+    'Name'
+  ],
   ['on a bar of its colour', `0 g 18 47 30 12 re f ${ANN}`, 'Name'],
   ['in a box', `.8 g 18 47 30 12 re f ${ANN}18 47 30 12 re S`, 'Name Ann']
 ])('a name %s', async (where, content, text) => {

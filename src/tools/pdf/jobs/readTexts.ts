@@ -1,4 +1,4 @@
-import { writeFile } from 'node:fs/promises'
+import { writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { searchJson } from '@share/book/searchJson.ts'
 import { searchTextFile } from '@share/book/searchTexts.ts'
@@ -23,30 +23,29 @@ interface BookPageText {
  * Writes where the words of each book page stand, also for a page without any, and returns its text. The sheet comes
  * back when its layers must be known.
  */
-export async function readTexts(
+export function readTexts(
   page: PdfPage | null,
   sheet: Sheet,
   { folder, layers }: TextOptions
-): Promise<BookPageText[] | Sheet> {
+): BookPageText[] | Sheet {
   if (page && !leaveOutLayers(page, layers)) return sheet
   const words = page ? seenWords(page).words : []
-  return Promise.all(
-    sheet.parts.map(async ({ number, crop }) => {
-      const positions = words.flatMap(({ word, box }) => {
-        const place = boxInPart(box, crop)
-        return place ? [{ word, x: place.x, y: place.y, w: place.width, h: place.height }] : []
-      })
-      await writeFile(
-        path.join(folder, searchTextFile(number)),
-        `positionForPages[${number - 1}] = ${searchJson({ page: number, positions })}`
-      )
-      return {
-        number,
-        text: positions
-          .map(({ word }) => word)
-          .join('')
-          .trimEnd()
-      }
+  return sheet.parts.map(({ number, crop }) => {
+    const positions = words.flatMap(({ word, box }) => {
+      const place = boxInPart(box, crop)
+      return place ? [{ word, x: place.x, y: place.y, w: place.width, h: place.height }] : []
     })
-  )
+    // Handing each small file over to another thread takes longer than writing it.
+    writeFileSync(
+      path.join(folder, searchTextFile(number)),
+      `positionForPages[${number - 1}] = ${searchJson({ page: number, positions })}`
+    )
+    return {
+      number,
+      text: positions
+        .map(({ word }) => word)
+        .join('')
+        .trimEnd()
+    }
+  })
 }

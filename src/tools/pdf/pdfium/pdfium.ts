@@ -47,6 +47,12 @@ export function withMemory<Result>(
   }
 }
 
+/** Four numbers of the library's memory. Making a view of them would take longer than reading them. */
+export function fourAt(heap: Float32Array | Uint32Array, at: number): [number, number, number, number] {
+  const start = at >> 2
+  return [heap[start], heap[start + 1], heap[start + 2], heap[start + 3]]
+}
+
 /** Reads a text that the library writes as UTF-16, after it has told its size in bytes. */
 export function readText(pdfium: Pdfium, write: (address: number, size: number) => number): string {
   const size = write(0, 0)
