@@ -45,10 +45,9 @@ export class BookmarkPanel implements Panel {
   add(caption = this.pageCaption) {
     const { own, page } = this
     const hasTab = this.tabs.some((tab) => Number(tab.pageIndex) === page)
-    if (!hasTab && !own.has(page)) own.add({ page, caption })
-    else return this.say(hasTab ? 'Bookmark_Author_Added_Tips' : 'Bookmark_Already_Exists')
-    this.say('Bookmark_Add_Success_Tips')
-    this.show()
+    if (hasTab || own.has(page))
+      return this.say(hasTab ? 'Bookmark_Author_Added_Tips' : 'Bookmark_Already_Exists')
+    this.changed(own.add({ page, caption }), 'Bookmark_Add_Success_Tips')
   }
 
   removeCurrent() {
@@ -58,8 +57,11 @@ export class BookmarkPanel implements Panel {
   }
 
   private remove(page: number) {
-    this.own.remove(page)
-    this.say('Bookmark_Delete_Success_Tips')
+    this.changed(this.own.remove(page), 'Bookmark_Delete_Success_Tips')
+  }
+
+  private changed(isKept: boolean, success: string) {
+    this.say(isKept ? success : 'Annotation_Save_Fail_Title')
     this.show()
   }
 

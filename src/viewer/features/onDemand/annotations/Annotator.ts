@@ -12,6 +12,7 @@ import { vectorNotes } from './vectorNotes.ts'
 const ERASER_REACH = 0.012
 /** In pixels. */
 const AROUND_TOOLS = 10
+const NOT_KEPT = 'Annotation_Save_Fail_Text'
 const LETTING_GO = ['pointerup', 'pointercancel'] as const
 
 /** A page while it is written on: all its notes, and what the hand is at, which counts once it has let go. */
@@ -75,7 +76,7 @@ export class Annotator {
     this.notes.readAnew()
     this.show(true)
     this.tools.done = () => {
-      this.viewer.notice.show(this.viewer.texts.get('Annotation_SaveSuccess'))
+      this.say(this.notes.isKept ? 'Annotation_SaveSuccess' : NOT_KEPT)
       done()
     }
     this.tools.update(this.notes)
@@ -293,11 +294,15 @@ export class Annotator {
     if (page && !pagesOf(turner.spread).includes(page)) turner.turnToPage(page)
   }
 
-  private step(run: () => boolean | void) {
-    const { texts, notice } = this.viewer
-    if (run() === false) notice.show(texts.get('Annotation_Save_Fail_Text'))
+  private step(run: () => void) {
+    run()
+    if (!this.notes.isKept) this.say(NOT_KEPT)
     this.sheets.forEach((sheet) => this.paint(sheet))
     this.tools.update(this.notes)
+  }
+
+  private say(text: string) {
+    this.viewer.notice.show(this.viewer.texts.get(text))
   }
 
   private readonly endWriting = () => this.writing?.end()

@@ -15,6 +15,8 @@ export class NoteBook {
   private pages: Record<number, Note[]> = {}
   /** What the pages were last read from or written to. */
   private stored = ''
+  /** False when the browser had no room for the last change. */
+  isKept = true
   /** Each step may change several pages. */
   private done: Change[][] = []
   private undone: Change[][] = []
@@ -40,13 +42,13 @@ export class NoteBook {
     this.pages = parse(stored)
   }
 
-  /** Replaces a page's notes. False when the browser has no room for them. */
-  change(page: number, after: Note[]): boolean {
-    return this.take([{ page, before: this.on(page), after }])
+  /** Replaces a page's notes. */
+  change(page: number, after: Note[]) {
+    this.take([{ page, before: this.on(page), after }])
   }
 
-  clear(pages: number[]): boolean {
-    return this.take(pages.map((page) => ({ page, before: this.on(page), after: [] })))
+  clear(pages: number[]) {
+    this.take(pages.map((page) => ({ page, before: this.on(page), after: [] })))
   }
 
   /** Gives a page that has changed. */
@@ -74,19 +76,18 @@ export class NoteBook {
     return this.undone.length > 0
   }
 
-  private take(step: Change[]): boolean {
+  private take(step: Change[]) {
     this.done.push(step)
     this.undone = []
-    return this.put(step)
+    this.put(step)
   }
 
-  private put(changes: Change[]): boolean {
+  private put(changes: Change[]) {
     this.readAnew()
     for (const change of changes) this.pages[change.page] = merge(change, this.on(change.page))
     const pages = JSON.stringify(this.pages)
-    const isKept = remember(this.name, pages)
-    if (isKept) this.stored = pages
-    return isKept
+    this.isKept = remember(this.name, pages)
+    if (this.isKept) this.stored = pages
   }
 }
 

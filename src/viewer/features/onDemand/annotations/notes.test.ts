@@ -64,7 +64,9 @@ it('brings all cleared pages back at once', () => {
 
 it('says when the browser has no room, and starts anew from damaged notes', () => {
   isFull = true
-  expect(new NoteBook('notes').change(1, [line])).toBe(false)
+  const book = new NoteBook('notes')
+  book.change(1, [line])
+  expect(book.isKept).toBe(false)
   stored.set('notes', '{"1":')
   expect(new NoteBook('notes').isEmpty).toBe(true)
 })
