@@ -50,7 +50,8 @@ export class Annotator {
     this.tools = new NoteTools(viewer.texts, {
       undo: this.undo,
       redo: this.redo,
-      clear: () => this.clear()
+      clear: () => this.clear(),
+      writeWithoutPointer: () => this.writeInSight()
     })
     viewer.surfaces.decorate(this.drawOnPaper)
     // Texts that were drawn before their font had come break in other places.
@@ -230,6 +231,22 @@ export class Annotator {
     this.paint(sheet)
   }
 
+  /** Begins a text in the middle of what the reader sees of the page, below those that stand there. */
+  private writeInSight() {
+    const { stage, sight } = this.viewer
+    const sheet = this.sheets.find(({ page }) => page === sight.page)
+    if (!sheet) return
+    const [desk, paper] = [stage.desk, sheet.canvas].map((shown) => shown.getBoundingClientRect())
+    const clientX = (Math.max(desk.left, paper.left) + Math.min(desk.right, paper.right)) / 2
+    const clientY = (Math.max(desk.top, paper.top) + Math.min(desk.bottom, paper.bottom)) / 2
+    const [x, middle] = this.place(sheet, { clientX, clientY })
+    const { letters } = this.tools
+    const texts = this.notes.on(sheet.page).filter(({ kind }) => kind === 'text')
+    let y = middle
+    while (texts.some((text) => isOnNote(text, x, y, letters))) y += letters
+    this.write(sheet, x, y)
+  }
+
   private write(sheet: Sheet, left: number, top: number) {
     const { texts } = this.viewer
     const { colour, letters } = this.tools
@@ -325,7 +342,10 @@ export class Annotator {
   }
 
   /** In shares of the page's width, fine enough for any screen. */
-  private place({ canvas }: Sheet, { clientX, clientY }: PointerEvent): [number, number] {
+  private place(
+    { canvas }: Sheet,
+    { clientX, clientY }: Pick<PointerEvent, 'clientX' | 'clientY'>
+  ): [number, number] {
     const { left, top, width } = canvas.getBoundingClientRect()
     const share = (length: number) => Math.round((length / width) * 1e4) / 1e4
     return [share(clientX - left), share(clientY - top)]

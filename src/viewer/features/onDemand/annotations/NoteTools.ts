@@ -25,6 +25,8 @@ interface Actions {
   undo(): void
   redo(): void
   clear(): void
+  /** Keys and screen readers have no way to point at the page. */
+  writeWithoutPointer(): void
 }
 
 /** The bar above the pages while the reader writes on them. */
@@ -49,7 +51,10 @@ export class NoteTools {
       this.choice(
         KINDS.map(([kind, name, text]) => ({
           value: kind,
-          button: this.button(name, text, () => (this.kind = kind))
+          button: this.button(name, text, ({ detail: clicks }) => {
+            this.kind = kind
+            if (kind === 'text' && !clicks) actions.writeWithoutPointer()
+          })
         })),
         this.kind
       ),
@@ -96,7 +101,7 @@ export class NoteTools {
     this.redo.disabled = !canRedo
   }
 
-  private button(name: IconName | null, text: string, run: () => void): HTMLButtonElement {
+  private button(name: IconName | null, text: string, run: (event: MouseEvent) => void): HTMLButtonElement {
     const label = this.texts.get(text)
     return element(
       'button',
