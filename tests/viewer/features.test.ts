@@ -365,6 +365,7 @@ const voiceOf = (PlayInfo: object, mp3: object, ...keys: (string | null)[]) => (
 })
 
 it('lets the voice turn pages that have spoken, and no others, while nobody works on them', async () => {
+  const style = { left: '50px', top: '100px', width: '80px', height: '30px' }
   const lrc = 'files/assistant/x.lrc'
   const mp3 = { x: { file: 'files/assistant/x.mp3', lrc }, lost: { file: 'files/assistant/y.mp3', lrc: '' } }
   const pause = 3_600_000
@@ -372,6 +373,10 @@ it('lets the voice turn pages that have spoken, and no others, while nobody work
   const page = await read({
     pageCount: 7,
     blocks: voiceOf(PlayInfo, mp3, 'x', 'lost', 'x', 'lost', null, 'x'),
+    readerConfig: {
+      pageConfig: { pageWidth: 600, pageHeight: 848 },
+      pages: [{ items: [{ style, actionList: [{ linkList: { url: 'https://example.com/' } }] }] }]
+    },
     files: {
       'files/assistant/x.mp3': shortSound(),
       [lrc]: 'Grüße',
@@ -411,7 +416,16 @@ it('lets the voice turn pages that have spoken, and no others, while nobody work
   await page.click('.fx-number')
   await endPause()
   expect(await page.evaluate(() => window.viewer!.page)).toBe(1)
-  await page.$eval('.fx-number', (field) => (field as HTMLElement).blur())
+  await page.focus('.fx-desk')
+  await page.keyboard.press('Tab')
+  expect(await page.$eval(':focus', (link) => link.className)).toBe('fx-link')
+  await endPause()
+  expect(await page.evaluate(() => window.viewer!.page)).toBe(1)
+  // A click leaves the focus there, too, but nobody waits at the link.
+  await page.focus('.fx-desk')
+  await page.$eval('.fx-link', (link) => link.addEventListener('click', (event) => event.preventDefault()))
+  await page.click('.fx-link')
+  expect(await page.$eval(':focus', (link) => link.className)).toBe('fx-link')
   await endPause()
   // Page 2 can't be played, but page 3 can.
   await shows(page, '2-3/7')

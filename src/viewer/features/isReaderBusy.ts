@@ -4,6 +4,8 @@ import type { Viewer } from '../Viewer.ts'
 
 /** An open window, sheets at the printer, a tool that draws or selects. */
 const AT_WORK = 'dialog[open], .fx-print, .fx-holding-tool, .fx-speaking'
+/** Links and tabs go with their page. Who has come there by keyboard is about to use them; after a click nobody is. */
+const REACHED_BY_KEYS = ':is(.fx-page, .fx-tabs) :is(a, button):focus-visible'
 const TYPING = 'textarea, input:not([type=range], [type=radio], [type=checkbox])'
 
 /**
@@ -19,7 +21,7 @@ export function isReaderBusy(viewer: Viewer): boolean {
     // There they lie over the page, and go when it turns.
     (viewer.isPhone && viewer.panels.isOpen()) ||
     !viewer.arePages('rough', 'sharp') ||
-    document.querySelector(AT_WORK) !== null ||
+    document.querySelector(`${AT_WORK}, ${REACHED_BY_KEYS}`) !== null ||
     playersInUse().length > 0 ||
     activeElement?.matches(TYPING) === true ||
     (isInProgram() && !document.hasFocus())
