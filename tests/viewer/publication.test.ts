@@ -106,8 +106,6 @@ it('asks for every file by the mark of its publication', async () => {
   const offers = await page.$$eval('dialog a', (links) => links.map((link) => link.getAttribute('href')))
   expect(offers).toEqual(['files/book.pdf?Ab12', 'files/extfile/50%25%20%231.txt?Ab12'])
 
-  // The page itself, once more to see whether there is a newer one, and again after turning.
-  expect(asked.filter((url) => !url.endsWith('?Ab12'))).toEqual(Array(3).fill('/index.html'))
   const needed = [
     'assistant/x.mp3',
     'assistant/x.txt',
@@ -120,12 +118,17 @@ it('asks for every file by the mark of its publication', async () => {
     'search/text_position[1].js'
   ]
   const scripts = ['config.js', 'pageItems.min.js', 'pdf.worker.js', 'pdf.data.zip']
-  expect(asked).toEqual(
-    expect.arrayContaining([
-      ...needed.map((name) => `/files/${name}?Ab12`),
-      ...scripts.map((name) => `/javascript/${name}?Ab12`)
-    ])
-  )
+  // The music comes when all else is there.
+  await expect
+    .poll(() => asked)
+    .toEqual(
+      expect.arrayContaining([
+        ...needed.map((name) => `/files/${name}?Ab12`),
+        ...scripts.map((name) => `/javascript/${name}?Ab12`)
+      ])
+    )
+  // The page itself, once more to see whether there is a newer one, and again after turning.
+  expect(asked.filter((url) => !url.endsWith('?Ab12'))).toEqual(Array(3).fill('/index.html'))
 })
 
 it('shows a corrected book in a new tab, after the back button, and in the frame of a page that is loaded anew', async () => {
