@@ -65,12 +65,14 @@ test.each([
   expect([Main.hasOwnContents, document.querySelector('[role=dialog]')]).toEqual([shown === 'own', null])
 })
 
-test('a corrected PDF with fewer pages lays none open that the password protects without a question', async () => {
+test.each([3, 2])('a PDF of 3 pages that now has %i lays open no protected one unasked', async (count) => {
+  const page = { l: '', t: '', w: 1, h: 1 }
+  Main.PAGES_INIT([page, page, page])
   const book = plainCopy(new FinalConfigClass(store))
   SecondarySider.needPassword = true
   Object.assign(SecondarySider.passwordInfo, { isProtectAll: false, excludeFrontPages: 7 })
-  const page = { l: '', t: '', w: 1, h: 1 }
-  loadImportedBook({ ...book, leafcast_pages: [page, page, page] }, { isReimport: true, isFromPdf: true })
+  const leafcast_pages = Array(count).fill(page)
+  loadImportedBook({ ...book, leafcast_pages }, { isReimport: true, isFromPdf: true })
   await sleep(2)
   expect(document.querySelector('[role$=dialog]')?.textContent).toContain('Start from Page 7?')
   buttonNamed('No').click()

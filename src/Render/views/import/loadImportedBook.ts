@@ -22,9 +22,7 @@ export function loadImportedBook(
   if (isReimport) {
     // Its readers keep their notes and bookmarks.
     book.bookConfig.ClientBookId = Main.projectClientBookId
-    const { length } = Main.leafcast_pages
-    const settled = reloadWithContents(book)
-    if (Main.leafcast_pages.length !== length) void settled.then(askAboutProtection)
+    void reloadWithContents(book).then(askAboutProtection)
   } else {
     forgetPreviousBook()
     if (earlier) {
@@ -70,7 +68,7 @@ async function offerContents(outline: OutlineEntry[]) {
   announceChange()
 }
 
-/** Where pages have come or gone before them, the protected ones begin at another number. */
+/** The pages come in the file's order again, so the protected ones may begin at another number. */
 async function askAboutProtection() {
   const { needPassword, passwordInfo } = store.SecondarySider
   if (!needPassword || passwordInfo.isProtectAll || !(Number(passwordInfo.excludeFrontPages) > 1)) return
