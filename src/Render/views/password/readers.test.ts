@@ -1,12 +1,14 @@
 import { expect, test } from 'vitest'
 import { readReaderCsv } from './readerCsv.ts'
-import { withPassword, withReaders } from './readers.ts'
+import { withPassword, withReadersOfFile } from './readers.ts'
 
 const old = [{ userName: 'old', password: 'x', isChecked: true }]
 const imported = (bytes: Uint8Array, languages = ['en']) =>
-  withReaders(old, readReaderCsv(bytes, languages)).map(({ userName, password }) => `${userName}:${password}`)
+  withReadersOfFile(old, readReaderCsv(bytes, languages)).map(
+    ({ userName, password }) => `${userName}:${password}`
+  )
 
-test('rows land in reverse order above the old ones, without those that could never log in', () => {
+test('rows renew the passwords of old readers and land above them in reverse order, but for those that log in nobody', () => {
   const rows = [
     'ann,1',
     'bob,',
@@ -17,10 +19,11 @@ test('rows land in reverse order above the old ones, without those that could ne
     'eve,密',
     '__proto__,4',
     'old,5',
+    'old,',
     '" a, b ",6'
   ]
   const csv = `name,password\r\n${rows.join('\n')}`
-  expect(imported(Buffer.from(csv))).toEqual(['a, b:6', 'Ann:ü3', 'ann:1', 'old:x'])
+  expect(imported(Buffer.from(csv))).toEqual(['a, b:6', 'Ann:ü3', 'ann:1', 'old:5'])
 })
 
 test.each<[string, Uint8Array, string, string[]?]>([

@@ -24,6 +24,16 @@ export function withReaders(list: ReaderEntry[], readers: NewReader[]): ReaderEn
   return [...added.reverse(), ...list]
 }
 
+/** The list with the readers of a file. Whoever is in both gets the file's password, so that his old one opens nothing. */
+export function withReadersOfFile(list: ReaderEntry[], readers: NewReader[]): ReaderEntry[] {
+  const passwords = new Map(withReaders([], readers).map(({ userName, password }) => [userName, password]))
+  const renewed = list.map((reader) => ({
+    ...reader,
+    password: passwords.get(reader.userName) ?? reader.password
+  }))
+  return withReaders(renewed, readers)
+}
+
 /** The list with a reader's new password; without the reader when it is empty. */
 export const withPassword = (list: ReaderEntry[], userName: string, typed: string): ReaderEntry[] =>
   list.flatMap((reader) => {
