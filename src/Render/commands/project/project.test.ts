@@ -109,6 +109,9 @@ test('what somebody else has saved into the project gives way only when the user
     await isSavedByOthers(saved)
     writeFileSync(saved, `by Ann, before "${press}"`)
     const saving = savePro()
+    await expect
+      .poll(() => document.querySelector('[role=alertdialog]')?.textContent)
+      .toContain('Somebody else has saved “Annual.vdpk”')
     await button(press)
     await saving
     expect([ToolBar.projectPath, saves()]).toEqual([project, count])

@@ -136,7 +136,7 @@ async function saveBesideOthers(projectPath: string) {
   const answer = await showConfirmDialog({
     type: 'warning',
     title: i18n.t('reImport.title'),
-    message: `${myBasename(projectPath)} ${i18n.t('message.coverfile')}`,
+    message: i18n.t('message.savedByOthers', { file: myBasename(projectPath) }),
     confirmButtonText: i18n.t('toolBarFile.saveAs'),
     cancelButtonText: i18n.t('button.replace')
   }).catch((answer: 'cancel' | 'close') => answer)
