@@ -30,6 +30,8 @@ export interface Published extends Partial<Record<PublishFormat, object>> {
   project?: string
   /** The project was made from one of another name. */
   isCopy?: boolean
+  /** Where each went. */
+  folders?: Partial<Record<PublishFormat, string>>
 }
 
 /** The state of the window's bars and of the dialogs for import, publishing, batches and upload. */

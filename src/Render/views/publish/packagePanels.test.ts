@@ -156,6 +156,7 @@ test.each([
         await type('Version Name', '1.0')
         await type('Password', 'secret1')
       }
+      await expect.poll(canConfirm).toBe(true)
       press('Confirm')
       await tells('Publish successfully!')
       const {
