@@ -68,12 +68,14 @@ export function mendTemplate<Template extends Partial<TemplateContent>>(template
 
 /** The panels' content from anybody's project file. */
 export function soundPanels(stored: unknown): PanelContent {
-  const { voiceAssistant, configPhoneNumber, attachments, hasOwnContents } = isRecord(stored) ? stored : {}
+  const { voiceAssistant, configPhoneNumber, attachments, ...said } = isRecord(stored) ? stored : {}
   return {
     voiceAssistant: soundVoiceAssistant(voiceAssistant),
     configPhoneNumber: soundPhoneNumber(configPhoneNumber),
     attachments: Array.isArray(attachments) ? attachments.filter(isAttachment) : [],
-    hasOwnContents: typeof hasOwnContents === 'boolean' ? hasOwnContents : undefined
+    hasOwnContents: typeof said.hasOwnContents === 'boolean' ? said.hasOwnContents : undefined,
+    pageRange: typeof said.pageRange === 'string' ? said.pageRange : undefined,
+    hasOwnPdf: said.hasOwnPdf === true
   }
 }
 

@@ -26,6 +26,10 @@ export interface PanelContent {
   attachments: DownloadAttachment[]
   /** Somebody has worked on the table of contents. Projects of older releases don't say. */
   hasOwnContents?: boolean
+  /** The pages of its PDF that were imported, where these are not all. */
+  pageRange?: string
+  /** Readers are offered another PDF than the imported one. */
+  hasOwnPdf?: boolean
 }
 
 /** What SAVE_VDPK takes. */

@@ -3,19 +3,21 @@ import { store } from '@render/store/index.ts'
 
 /** Shares its lists with the store, as a snapshot of the book does. */
 export function getPanelContent(): PanelContent {
-  const { configPhoneNumber, downloadconfig, hasOwnContents } = store.Main
+  const { configPhoneNumber, downloadconfig, hasOwnContents, pageRange, hasOwnPdf } = store.Main
   const { playInfo, pageAssistantList, spirit } = store.SecondarySider
   return {
     voiceAssistant: { playInfo, pageAssistantList, spirit },
     configPhoneNumber,
     attachments: downloadconfig.isDownloadAttach ? [] : downloadconfig.attachments,
-    hasOwnContents
+    ...{ hasOwnContents, pageRange, hasOwnPdf }
   }
 }
 
 /** Comes after the book that it belongs to. */
-export function showPanelContent({ voiceAssistant, configPhoneNumber, attachments }: PanelContent) {
+export function showPanelContent(panels: PanelContent) {
+  const { voiceAssistant, configPhoneNumber, attachments, pageRange, hasOwnPdf = false } = panels
   const { Main, SecondarySider } = store
+  Main.$patch({ pageRange, hasOwnPdf })
   SecondarySider.USE_TEMPLATE_ASSISTANT(voiceAssistant)
   Main.UPDATE_PHONE_NUM(configPhoneNumber)
   if (!Main.downloadconfig.isDownloadAttach) Main.downloadconfig.attachments = attachments

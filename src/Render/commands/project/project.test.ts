@@ -183,12 +183,13 @@ test('what is switched off is there again when the project is opened, and after 
   SecondarySider.pageAssistantList[1] = spoken
   Main.downloadconfig.attachments = attachments
   Main.configPhoneNumber.MultiPhoneNumber = MultiPhoneNumber
-  Main.hasOwnContents = true
+  const said = { hasOwnContents: true, pageRange: '1-20', hasOwnPdf: true }
+  Object.assign(Main, said)
   const expectAll = () => {
     expect(SecondarySider.pageAssistantList).toMatchObject([{ mp3OrVoice: '' }, spoken, { mp3OrVoice: '' }])
     expect(Main.downloadconfig.attachments).toEqual(attachments)
     expect(Main.configPhoneNumber).toMatchObject({ isSingleNum: true, MultiPhoneNumber })
-    expect(Main.hasOwnContents).toBe(true)
+    expect(Main).toMatchObject(said)
   }
   await savePro()
   reloadBook(book())

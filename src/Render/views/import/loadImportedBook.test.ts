@@ -21,6 +21,17 @@ function importOnePage(isReimport: boolean) {
   loadImportedBook(book, { isReimport, isFromPdf: true })
 }
 
+test('a PDF that was chosen for readers does not give way to the whole one', () => {
+  for (const hasOwnPdf of [false, true]) {
+    Main.hasOwnPdf = hasOwnPdf
+    const book = plainCopy(new FinalConfigClass(store))
+    book.bookConfig.mainPDF = 'files/whole.pdf'
+    loadImportedBook(book, { isReimport: true, isFromPdf: true })
+    expect(Main.otherBookConfigs.mainPDF).toBe(hasOwnPdf ? '' : 'files/whole.pdf')
+  }
+  Main.hasOwnPdf = false
+})
+
 test.each([true, false])(
   'only a re-import keeps the readers, their notes, and where the book lies: %s',
   (isReimport) => {

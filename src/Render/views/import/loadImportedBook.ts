@@ -22,6 +22,8 @@ export function loadImportedBook(
   if (isReimport) {
     // Its readers keep their notes and bookmarks.
     book.bookConfig.ClientBookId = Main.projectClientBookId
+    // A reading sample's author is asked for it again, and the whole book isn't offered in its place.
+    if (Main.hasOwnPdf) book.bookConfig.mainPDF = ''
     void reloadWithContents(book).then(askAboutProtection)
   } else {
     forgetPreviousBook()
