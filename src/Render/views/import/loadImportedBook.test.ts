@@ -6,6 +6,7 @@ import { PageAssistantItem } from '@share/moduleTypes/voice.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
 import { expect, test, vi } from 'vitest'
 import { getPswData } from '@render/commands/project/getPswData.ts'
+import { emitter } from '@render/commonUtils/emitter.ts'
 import { sleep } from '@render/commonUtils/sleep.ts'
 import { store } from '@render/store/index.ts'
 import { loadImportedBook } from './loadImportedBook.ts'
@@ -74,6 +75,25 @@ test.each([
   }
   expect(Main.catalogInfo).toMatchObject([{ caption: shown }])
   expect([Main.hasOwnContents, document.querySelector('[role=dialog]')]).toEqual([shown === 'own', null])
+})
+
+test.each([
+  ['is read without its contents', true],
+  ['has none', false]
+])('contents that somebody has edited stay unasked when the PDF %s', async (_what, isKept) => {
+  const chapter = { caption: 'Chapter', page: 1, url: '', level: 1 }
+  Main.CATALOG_INFO([{ ...chapter, children: [{ ...chapter, level: 2, children: [] }] }])
+  Main.hasOwnContents = true
+  const book = plainCopy(new FinalConfigClass(store))
+  if (!isKept) book.ols = []
+  const writeAnew = vi.fn()
+  emitter.on('CHANGE_CONFIG_VALUE', writeAnew)
+  loadImportedBook(book, { isReimport: true, isFromPdf: true })
+  await sleep(0)
+  expect(document.querySelector('[role$=dialog]')).toBe(null)
+  expect(Main.catalogInfo).toMatchObject([{ caption: 'Chapter', children: [{ level: 2 }] }])
+  expect(Main.hasOwnContents).toBe(true)
+  expect(writeAnew).toHaveBeenCalledTimes(isKept ? 0 : 1)
 })
 
 test.each([3, 2])('a PDF of 3 pages that now has %i lays open no protected one unasked', async (count) => {

@@ -2,6 +2,7 @@ import type { OutlineEntry } from '@share/book/blocks.ts'
 import { getConfigOls } from '@share/book/bookBlocks.ts'
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import { renderResourcePath } from '@share/paths/renderResourcePath.ts'
+import { plainCopy } from '@share/tools/plainCopy.ts'
 import { announceChange } from '@render/commands/announce.ts'
 import { forgetPreviousBook } from '@render/commands/book/forgetPreviousBook.ts'
 import { reConfigFileData, reloadBook, showContents } from '@render/commands/book/loadBook.ts'
@@ -52,16 +53,18 @@ async function reloadWithContents(book: BookConfigProto) {
   const { Main } = store
   const [outline, own] = [book.ols, getConfigOls(Main.catalogInfo)]
   Main.hasOwnContents &&= own.length > 0
-  if (Main.hasOwnContents) book.ols = own
+  // The panel adds fields of its own to what it is given.
+  if (Main.hasOwnContents) book.ols = plainCopy(own)
   reloadBook(book, true)
-  if (Main.hasOwnContents && JSON.stringify(outline) !== JSON.stringify(own)) await offerContents(outline)
+  if (!Main.hasOwnContents || JSON.stringify(outline) === JSON.stringify(own)) return
+  // The preview has the PDF's.
+  announceChange()
+  if (outline.length) await offerContents(outline)
 }
 
 async function offerContents(outline: OutlineEntry[]) {
   const { Main } = store
   const own = Main.catalogInfo
-  // The preview has the PDF's.
-  announceChange()
   const answer = await askYesOrNo(`${i18n.t('primarySider.catalog')} ${i18n.t('message.coverfile')}`)
   // The system may have opened another project meanwhile.
   if (answer !== 'confirm' || Main.catalogInfo !== own) return
