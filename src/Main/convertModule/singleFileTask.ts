@@ -109,7 +109,6 @@ function fill(book: BookConfigProto, { pages, size, outline, search }: Converted
   book.bookConfig.totalPageCount = pages.length
   book.bookConfig.largePageWidth = size.width
   book.bookConfig.largePageHeight = size.height
-  // Chapters that were typed into the book stay when a PDF without any is imported anew.
-  if (outline?.length) book.ols = outline
+  if (outline) book.ols = outline
   if (search) book.search_pages = search
 }

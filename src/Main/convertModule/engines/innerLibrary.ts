@@ -50,7 +50,7 @@ export async function useInnerLibrary(
   try {
     const found = await readXml(opts.outputDir, convertOpts.B === 'Y')
     if (found.size.width && found.size.height) converted.size = found.size
-    converted.outline = found.ols
+    if (convertOpts.B === 'Y') converted.outline = found.ols
     const links = JSON.stringify(found.pageEditor)
     await writeFile(task.tempBookProject.JAVASCRIPT_EDITOR_FILE, `var pageEditor = ${links};`)
   } catch (error) {
