@@ -28,7 +28,7 @@ export function useImportDrafts() {
   // A page range belongs to the source that it was typed for.
   watch(
     () => ToolBar.selectRadio,
-    () => draft.value && (draft.value.range = undefined),
+    () => draft.value && !draft.value.keepsRange && (draft.value.range = undefined),
     { flush: 'sync' }
   )
   watch(
