@@ -289,6 +289,7 @@ test('words that nobody can see on a page are neither found, nor links, nor in i
       `${picture(180, 66)}${piece('painted', 184, 70)}180 66 60 14 re f ` +
       `${piece('for barred@example.org, struck', 20, 50)}34 47 92 12 re f 130 53 25 .5 re f ` +
       `${piece('photographed', 180, 50)}q 70 0 0 14 178 46 cm/P Do Q ` +
+      `${piece('twice', 256, 50)}1 g 254 46 30 14 re f 0 g ${piece('twice', 256, 50)}` +
       `1 g ${piece('white', 20, 30)}0 g 60 26 40 14 re f 1 g ${piece('light', 64, 30)}0 g ` +
       `${onLayer(piece('layered', 120, 30))}${piece('seen', 120, 30)}` +
       `${picture(180, 26)}3 Tr ${piece('Li', 171, 30)}${piece('scanned', 184, 30)}${piece('nowhere', 250, 10)}0 Tr ` +
@@ -296,7 +297,7 @@ test('words that nobody can see on a page are neither found, nor links, nor in i
   })
   expect(extract('hiding.pdf', 'hiding/search', 'S').code).toBe(SUCCESS)
   expect((await readTexts('hiding/search')).texts).toEqual([
-    'Name captioned gilded for struck light seen scanned and enough in plain sight for no scan'
+    'Name captioned gilded for struck twice light seen scanned and enough in plain sight for no scan'
   ])
   expect(extract('hiding.pdf', 'hiding/search', 'L', { '-TEXT2LINK': 'all' }).code).toBe(SUCCESS)
   expect((await readJson('hiding/search/link.json')).pageAnnos).toEqual([[]])

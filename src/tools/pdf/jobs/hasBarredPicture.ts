@@ -1,6 +1,6 @@
 import type { Edges, PdfPage } from '../pdfium/PdfPage.ts'
 import { type Pdfium, withMemory } from '../pdfium/pdfium.ts'
-import { boundsOf, forEachPiece, IMAGE, meet, PATH, TEXT } from '../pdfium/pieces.ts'
+import { boundsOf, IMAGE, meet, PATH, TEXT } from '../pdfium/pieces.ts'
 import { isUndrawn } from './isUndrawn.ts'
 
 /** In points. Thinner ones frame or underline something. */
@@ -19,18 +19,18 @@ export function hasBarredPicture(page: PdfPage): boolean {
   const { pdfium } = page.file
   const pictures: Edges[] = []
   let bars: Edges[] = []
-  forEachPiece(page, (piece, type, place) => {
-    if (type !== IMAGE && !pictures.length) return
+  for (const { handle, type, place } of page.pieces) {
+    if (type !== IMAGE && !pictures.length) continue
     // What lies within a form has measures of its own.
     const edges = boundsOf(pdfium, pdfium.FPDFPage_GetObject(page.handle, place))
-    if (!edges) return
+    if (!edges) continue
     if (type === PATH) {
-      if (pictures.some((picture) => meet(picture, edges)) && isBar(pdfium, piece)) bars.push(edges)
-    } else if (type === IMAGE || (type === TEXT && !isUndrawn(pdfium, piece))) {
+      if (pictures.some((picture) => meet(picture, edges)) && isBar(pdfium, handle)) bars.push(edges)
+    } else if (type === IMAGE || (type === TEXT && !isUndrawn(pdfium, handle))) {
       bars = bars.filter((bar) => !isOnOther(bar, edges))
     }
     if (type === IMAGE) pictures.push(edges)
-  })
+  }
   return bars.length > 0
 }
 

@@ -1,17 +1,29 @@
 import type { Edges, PdfPage } from '../pdfium/PdfPage.ts'
-import { bareFunction, fourAt, withMemory } from '../pdfium/pdfium.ts'
-import { FORM, forEachPiece, meet, TEXT } from '../pdfium/pieces.ts'
+import { bareFunction, readFloats, withMemory } from '../pdfium/pdfium.ts'
+import { FORM, meet, type Piece, TEXT } from '../pdfium/pieces.ts'
+import { type PieceReader, pieceReader } from '../pdfium/pieceReader.ts'
 
-/** So many thin drawings may cover a text together. */
-const HATCHING = 50
-/** In points. Thinner ones underline words, or frame them. */
+/** In points. What is thinner underlines words, or frames them. */
 const LEAST_COVER = 1.5
+/** So many thin drawings may cover a text together, as may so many strokes of one. */
+const [HATCHING, SCRIBBLE] = [50, 20]
+const PAPER = 0xff
+/** Text that is so much darker than its ground stands out on it. */
+const CONTRAST = 0x40
 /** They divide a page for a faster search; their height is in points. */
 const [STRIPES, STRIPE] = [100, 10]
-/** The least brightness that could be taken for white. */
-const BRIGHT = 0xc0
-const OPAQUE = 0xff
+const FILLED = 0
 const LINK = 2
+
+interface Text {
+  piece: Piece
+  brightness: number
+}
+
+interface Cover {
+  edges: Edges
+  mayHide: (text: Text) => boolean
+}
 
 /**
  * The pieces of a page that neither cover text nor may be covered. False when no text, or none in some areas, may lie
@@ -19,78 +31,102 @@ const LINK = 2
  */
 export function piecesApart(page: PdfPage, areas?: Edges[]): Set<number> | false {
   const { pdfium } = page.file
-  const getBounds = bareFunction(pdfium, 'FPDFPageObj_GetBounds')
-  const getColor = bareFunction(pdfium, 'FPDFPageObj_GetFillColor')
   const getMode = bareFunction(pdfium, 'FPDFTextObj_GetTextRenderMode')
-  const getClip = bareFunction(pdfium, 'FPDFPageObj_GetClipPath')
-  const countClips = bareFunction(pdfium, 'FPDFClipPath_CountPaths')
-  const isBlended = bareFunction(pdfium, 'FPDFPageObj_HasTransparency')
-  return withMemory(pdfium, 16, (at) => {
-    const hasBounds = (piece: number) => getBounds(piece, at, at + 4, at + 8, at + 12) !== 0
-    const edgesOf = (piece: number) => {
-      const edges = hasBounds(piece) && fourAt(pdfium.pdfium.HEAPF32, at)
+  return withMemory(pdfium, 24, (at) => {
+    const reader = pieceReader(pdfium, at)
+    const edgesOf = (piece: Piece) => {
+      const edges = reader.edgesOf(piece)
       return edges && (!areas || areas.some((area) => meet(area, edges))) ? edges : null
     }
-    const isPlain = (text: number) => {
-      if (getMode(text) !== 0 || !getColor(text, at, at + 4, at + 8, at + 12)) return false
-      const [red, green, blue, alpha] = fourAt(pdfium.pdfium.HEAPU32, at)
-      return Math.min(red, green, blue) < BRIGHT && alpha >= OPAQUE
-    }
-    /** By a path or a mask, which may leave nothing of it. */
-    const isCut = (text: number) => countClips(getClip(text)) > 0 || isBlended(text) !== 0
-    const texts: number[] = []
-    const drawings = new Map<number, Edges>()
-    let isOdd = hasNotes(page)
-    let form = -1
-    forEachPiece(page, (piece, type, place) => {
-      if (isOdd) return
-      // Text within a form has measures of its own.
-      if (place === form) isOdd = type === TEXT
-      else if (type === TEXT) {
-        texts.push(piece)
-        isOdd = !isPlain(piece) && edgesOf(piece) !== null
-      } else {
-        const edges = edgesOf(piece)
-        if (edges) drawings.set(piece, edges)
-        if (type === FORM) form = place
-        isOdd = type === FORM && !hasBounds(piece)
+    const texts: Text[] = []
+    const drawings: { piece: Piece; edges: Edges }[] = []
+    const inDoubt: { edges: Edges }[] = []
+    for (const piece of page.pieces) {
+      if (piece.type === FORM) continue
+      // Only drawing tells whether a form, and the text within, is shown.
+      const isPlain = piece.type === TEXT && !piece.form && getMode(piece.handle) === FILLED
+      const brightness = isPlain ? reader.brightnessOf(piece) : null
+      if (brightness !== null && standsOut(brightness, PAPER)) {
+        texts.push({ piece, brightness })
+        continue
       }
-    })
-    const apart = new Set<number>()
-    if (isOdd) return apart
-    const covers = [...drawings.values()].filter((edges) => drawings.size > HATCHING || isCover(edges))
-    if (!covers.length) return false
-    const isCovered = meeting(covers)
-    const covered: Edges[] = []
-    for (const text of texts) {
-      const edges = edgesOf(text)
-      if (edges && isCovered(edges)) covered.push(edges)
-      else if (!isCut(text)) apart.add(text)
+      const edges = edgesOf(piece)
+      if (edges && piece.type === TEXT) inDoubt.push({ edges })
+      else if (edges) drawings.push({ piece, edges })
     }
-    const isCovering = meeting(covered)
-    for (const [drawing, edges] of drawings) if (!isCovering(edges)) apart.add(drawing)
-    return covered.length > 0 && apart
+    const areMany = drawings.length > HATCHING
+    const covers: Cover[] = notesOf(page).map((edges) => ({ edges, mayHide: () => true }))
+    for (const { piece, edges } of drawings)
+      if (areMany || isThick(edges)) covers.push({ edges, mayHide: hider(reader, piece, areMany) })
+    const meetsCover = meeting(covers)
+    const uncovered: Piece[] = []
+    for (const text of texts) {
+      const edges = covers.length > 0 && edgesOf(text.piece)
+      if (edges && meetsCover(coreOf(edges), ({ mayHide }) => mayHide(text))) inDoubt.push({ edges })
+      else uncovered.push(text.piece)
+    }
+    if (!inDoubt.length) return false
+    const meetsText = meeting(inDoubt)
+    /** Of a text that is drawn twice, perhaps with a box between, PDFium knows only the first. */
+    const isRepeated = (text: Piece) => {
+      const edges = edgesOf(text)
+      return edges !== null && meetsText(coreOf(edges))
+    }
+    const apart = new Set(
+      uncovered.flatMap((text) => (reader.isCut(text) || isRepeated(text) ? [] : [text.handle]))
+    )
+    for (const { piece, edges } of drawings) if (!meetsText(edges)) apart.add(piece.handle)
+    return apart
   })
 }
 
-/** Tells what meets one of many rectangles. Those of a map are too many to be gone through for each of its names. */
-function meeting(all: Edges[]) {
-  const stripes = Array.from({ length: STRIPES }, (): Edges[] => [])
-  const place = (y: number) => Math.min(Math.max(Math.floor(y / STRIPE), 0), STRIPES - 1)
-  const stripesOf = ([, bottom, , top]: Edges) => stripes.slice(place(bottom), place(top) + 1)
-  for (const edges of all) for (const stripe of stripesOf(edges)) stripe.push(edges)
-  return (edges: Edges) => stripesOf(edges).some((stripe) => stripe.some((other) => meet(edges, other)))
+const standsOut = (text: number, ground: number) => text + CONTRAST <= ground
+
+/** Tells which texts a drawing may hide. It is looked at only once it meets one. */
+function hider(reader: PieceReader, piece: Piece, isOneOfMany: boolean) {
+  const look = (): Cover['mayHide'] => {
+    const strokes = reader.strokesOf(piece)
+    if (!strokes || strokes.pen > LEAST_COVER) return () => true
+    if (!strokes.isFilled) return () => isOneOfMany || strokes.segments > SCRIBBLE
+    const ground = reader.brightnessOf(piece) ?? 0
+    return ({ piece: { place }, brightness }) => place < piece.place || !standsOut(brightness, ground)
+  }
+  let mayHide: Cover['mayHide'] | undefined
+  return (text: Text) => (mayHide ??= look())(text)
 }
 
-/** Notes, stamps and fields may cover something. */
-function hasNotes({ file: { pdfium }, handle }: PdfPage) {
+/** Frames, and the boxes of neighbouring lines, may reach a little into a text. */
+function coreOf([left, bottom, right, top]: Edges): Edges {
+  const margin = Math.min(LEAST_COVER, (right - left) / 4, (top - bottom) / 4)
+  return [left + margin, bottom + margin, right - margin, top - margin]
+}
+
+/** Tells what meets one of many things. Those of a map are too many to be gone through for each of its names. */
+function meeting<Thing extends { edges: Edges }>(things: Thing[]) {
+  const stripes: Thing[][] = []
+  const stripeAt = (y: number) => Math.min(Math.max(Math.floor(y / STRIPE), 0), STRIPES - 1)
+  for (const thing of things) {
+    const last = stripeAt(thing.edges[3])
+    for (let stripe = stripeAt(thing.edges[1]); stripe <= last; stripe++) (stripes[stripe] ??= []).push(thing)
+  }
+  return (edges: Edges, counts: (thing: Thing) => boolean = () => true) => {
+    const isMet = (thing: Thing) => meet(edges, thing.edges) && counts(thing)
+    return stripes.slice(stripeAt(edges[1]), stripeAt(edges[3]) + 1).some((stripe) => stripe.some(isMet))
+  }
+}
+
+/** Where stamps, fields and other notes lie. */
+function notesOf({ file: { pdfium }, handle }: PdfPage) {
+  const notes: Edges[] = []
   for (let index = pdfium.FPDFPage_GetAnnotCount(handle) - 1; index >= 0; index--) {
     const note = pdfium.FPDFPage_GetAnnot(handle, index)
-    const type = pdfium.FPDFAnnot_GetSubtype(note)
+    if (pdfium.FPDFAnnot_GetSubtype(note) !== LINK) {
+      const [left, top, right, bottom] = readFloats(pdfium, 4, (at) => pdfium.FPDFAnnot_GetRect(note, at))!
+      notes.push([left, bottom, right, top])
+    }
     pdfium.FPDFPage_CloseAnnot(note)
-    if (type !== LINK) return true
   }
-  return false
+  return notes
 }
 
-const isCover = ([left, bottom, right, top]: Edges) => Math.min(right - left, top - bottom) > LEAST_COVER
+const isThick = ([left, bottom, right, top]: Edges) => Math.min(right - left, top - bottom) > LEAST_COVER

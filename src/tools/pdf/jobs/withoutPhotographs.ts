@@ -1,6 +1,6 @@
 import type { Edges, PdfPage } from '../pdfium/PdfPage.ts'
 import { withMemory } from '../pdfium/pdfium.ts'
-import { boundsOf, forEachPiece, IMAGE, meet, TEXT } from '../pdfium/pieces.ts'
+import { boundsOf, IMAGE, meet, TEXT } from '../pdfium/pieces.ts'
 import { isUndrawn } from './isUndrawn.ts'
 
 /** Bytes a pixel. A picture that holds less has large plain areas, and is soon drawn. */
@@ -37,21 +37,21 @@ export function withoutPhotographs(page: PdfPage, work: () => void) {
 /** The last one first, so that what comes in their places doesn't move the others. */
 function photographsOf(page: PdfPage) {
   const { pdfium } = page.file
-  const outermostAt = (place: number) => pdfium.FPDFPage_GetObject(page.handle, place)
   let photographs: { piece: number; place: number; edges: Edges }[] = []
-  forEachPiece(page, (piece, type, place) => {
-    if (type !== IMAGE || piece !== outermostAt(place) || !isDetailed(page, piece)) return
+  for (const { handle: piece, type, place, form } of page.pieces) {
+    if (type !== IMAGE || form || !isDetailed(page, piece)) continue
     const edges = boundsOf(pdfium, piece)
     if (edges) photographs.unshift({ piece, place, edges })
-  })
+  }
   if (!photographs.length) return []
-  forEachPiece(page, (piece, type, place) => {
-    const edges = type === TEXT && boundsOf(pdfium, outermostAt(place))
-    if (!edges) return
+  for (const { handle, type, place } of page.pieces) {
+    const edges = type === TEXT && boundsOf(pdfium, pdfium.FPDFPage_GetObject(page.handle, place))
+    if (!edges) continue
     // Text that isn't drawn belongs to a picture of its words.
-    const isCaption = (photograph: { place: number }) => photograph.place < place && !isUndrawn(pdfium, piece)
+    const isCaption = (photograph: { place: number }) =>
+      photograph.place < place && !isUndrawn(pdfium, handle)
     photographs = photographs.filter((photograph) => !meet(edges, photograph.edges) || isCaption(photograph))
-  })
+  }
   return photographs
 }
 

@@ -1,7 +1,10 @@
 import { closeSync, fstatSync, openSync, readSync } from 'node:fs'
 import type { Pdfium } from './pdfium.ts'
 
-/** Gives PDFium the pieces of a file that it asks for. */
+/** Reading more than is asked for costs next to nothing, each reading some time. */
+const AT_ONCE = 64 * 1024
+
+/** Gives PDFium the pieces of a file that it asks for: mostly many small ones in a row. */
 export class FileReader {
   readonly size: number
   bytesRead = 0
@@ -9,6 +12,9 @@ export class FileReader {
   readonly access: number
   private readonly file: number
   private readonly readBlock: number
+  private readonly ahead = Buffer.allocUnsafe(AT_ONCE)
+  private aheadFrom = 0
+  private aheadTo = 0
 
   constructor(
     private readonly pdfium: Pdfium,
@@ -19,7 +25,7 @@ export class FileReader {
     this.size = fstatSync(this.file).size
     this.readBlock = memory.addFunction((_: number, position: number, buffer: number, size: number) => {
       this.bytesRead += size
-      return readSync(this.file, memory.HEAPU8, buffer, size, position >>> 0) === size ? 1 : 0
+      return this.read(memory.HEAPU8.subarray(buffer, buffer + size), position >>> 0) ? 1 : 0
     }, 'iiiii')
     this.access = memory.wasmExports.malloc(12)
     const noParameter = 0
@@ -30,5 +36,16 @@ export class FileReader {
     this.pdfium.pdfium.removeFunction(this.readBlock)
     this.pdfium.pdfium.wasmExports.free(this.access)
     closeSync(this.file)
+  }
+
+  private read(target: Uint8Array, start: number) {
+    const { length } = target
+    if (length > AT_ONCE) return readSync(this.file, target, 0, length, start) === length
+    if (start < this.aheadFrom || start + length > this.aheadTo) {
+      this.aheadFrom = start
+      this.aheadTo = start + readSync(this.file, this.ahead, 0, AT_ONCE, start)
+    }
+    this.ahead.copy(target, 0, start - this.aheadFrom, start - this.aheadFrom + length)
+    return start + length <= this.aheadTo
   }
 }

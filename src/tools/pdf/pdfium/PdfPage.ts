@@ -2,6 +2,7 @@ import type { Box } from '../pageLayout.ts'
 import { type LinkTarget, readTarget } from './linkTarget.ts'
 import type { PdfFile } from './PdfFile.ts'
 import { type Pdfium, readFloats, withMemory } from './pdfium.ts'
+import { listPieces, type Piece } from './pieces.ts'
 
 /** Left, bottom, right and top in the page's own coordinates. */
 export type Edges = [left: number, bottom: number, right: number, top: number]
@@ -17,6 +18,7 @@ const STEPS = 1_000_000
 
 export class PdfPage {
   private readonly pdfium: Pdfium
+  private listed?: Piece[]
   private toDisplay?: (x: number, y: number) => [number, number]
 
   constructor(
@@ -24,6 +26,10 @@ export class PdfPage {
     readonly handle: number
   ) {
     this.pdfium = file.pdfium
+  }
+
+  get pieces() {
+    return (this.listed ??= listPieces(this))
   }
 
   get size(): [width: number, height: number] {

@@ -31,7 +31,7 @@ export async function startPdfium(code: WebAssembly.Module): Promise<Pdfium> {
  * for every character of a book.
  */
 export const bareFunction = ({ pdfium }: Pdfium, name: keyof Pdfium) =>
-  (pdfium as unknown as Record<string, (...numbers: number[]) => number>)[`_${name}`]
+  (pdfium.wasmExports as unknown as Record<string, (...numbers: number[]) => number>)[name]
 
 /** Runs work with a piece of the library's memory. */
 export function withMemory<Result>(

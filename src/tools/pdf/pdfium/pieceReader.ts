@@ -1,0 +1,67 @@
+import type { Edges } from './PdfPage.ts'
+import { bareFunction, fourAt, type Pdfium } from './pdfium.ts'
+import type { Piece } from './pieces.ts'
+
+const OPAQUE = 0xff
+
+export type PieceReader = ReturnType<typeof pieceReader>
+
+/**
+ * Tells what pieces of a page are like, with 24 bytes of the library's memory and without its wrappers: a map has many
+ * thousands of pieces.
+ */
+export function pieceReader(pdfium: Pdfium, at: number) {
+  const getBounds = bareFunction(pdfium, 'FPDFPageObj_GetBounds')
+  const getMatrix = bareFunction(pdfium, 'FPDFPageObj_GetMatrix')
+  const getColor = bareFunction(pdfium, 'FPDFPageObj_GetFillColor')
+  const getDrawMode = bareFunction(pdfium, 'FPDFPath_GetDrawMode')
+  const getPen = bareFunction(pdfium, 'FPDFPageObj_GetStrokeWidth')
+  const countSegments = bareFunction(pdfium, 'FPDFPath_CountSegments')
+  const getClip = bareFunction(pdfium, 'FPDFPageObj_GetClipPath')
+  const countClips = bareFunction(pdfium, 'FPDFClipPath_CountPaths')
+  const isBlended = bareFunction(pdfium, 'FPDFPageObj_HasTransparency')
+  const floats = () => fourAt(pdfium.pdfium.HEAPF32, at)
+  const matrixOf = ({ handle }: Piece) => {
+    getMatrix(handle, at)
+    return [...floats(), ...fourAt(pdfium.pdfium.HEAPF32, at + 8).slice(2)]
+  }
+  const formMatrices = new Map<Piece, number[]>()
+  /** What lies within a form has measures of its own. */
+  const onPage = (edges: Edges, form?: Piece): Edges => {
+    if (!form) return edges
+    if (!formMatrices.has(form)) formMatrices.set(form, matrixOf(form))
+    return onPage(moved(edges, formMatrices.get(form)!), form.form)
+  }
+  return {
+    /** Where a piece lies on the page; null for one that can't be placed. */
+    edgesOf: ({ handle, form }: Piece) =>
+      getBounds(handle, at, at + 4, at + 8, at + 12) ? onPage(floats(), form) : null,
+
+    /** The darkest part of the colour that a piece is filled with; null when something may shine through. */
+    brightnessOf({ handle }: Piece) {
+      if (!getColor(handle, at, at + 4, at + 8, at + 12)) return null
+      const [red, green, blue, alpha] = fourAt(pdfium.pdfium.HEAPU32, at)
+      return alpha < OPAQUE ? null : Math.min(red, green, blue)
+    },
+
+    /** How a path is drawn, with a pen in points; null for other pieces. */
+    strokesOf(path: Piece) {
+      if (!getDrawMode(path.handle, at, at + 4)) return null
+      const [filling, isStroked] = fourAt(pdfium.pdfium.HEAPU32, at)
+      const [width] = isStroked && getPen(path.handle, at) ? floats() : [0]
+      const [left, bottom, right, top] = onPage(moved([0, 0, width, width], matrixOf(path)), path.form)
+      const pen = Math.max(right - left, top - bottom)
+      return { isFilled: filling !== 0, pen, segments: countSegments(path.handle) }
+    },
+
+    /** By a path or a mask, which may leave nothing of the piece. */
+    isCut: ({ handle }: Piece) => countClips(getClip(handle)) > 0 || isBlended(handle) !== 0
+  }
+}
+
+/** The edges around a rectangle that a matrix has moved, and perhaps turned. */
+function moved([left, bottom, right, top]: Edges, [a, b, c, d, x, y]: number[]): Edges {
+  const end = (pick: typeof Math.min, start: number, across: number, up: number) =>
+    start + pick(across * left, across * right) + pick(up * bottom, up * top)
+  return [end(Math.min, x, a, c), end(Math.min, y, b, d), end(Math.max, x, a, c), end(Math.max, y, b, d)]
+}
