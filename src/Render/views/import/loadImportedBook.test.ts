@@ -22,16 +22,29 @@ function importOnePage(isReimport: boolean) {
   loadImportedBook(book, { isReimport, isFromPdf: true })
 }
 
-test('a PDF that was chosen for readers does not give way to the whole one', () => {
-  for (const hasOwnPdf of [false, true]) {
+test.each([
+  ['the PDF itself', false, true, 'files/whole.pdf'],
+  ['a PDF of their own', true, true, ''],
+  ['an address', false, false, 'https://example.com/part.pdf']
+])(
+  'readers who may download %s are not offered another, nor does the preview',
+  (_what, hasOwnPdf, isOriginPath, offered) => {
     Main.hasOwnPdf = hasOwnPdf
     const book = plainCopy(new FinalConfigClass(store))
     book.bookConfig.mainPDF = 'files/whole.pdf'
+    const urlOnlink = 'https://example.com/part.pdf'
+    book.downloadconfig.pdf = { isOriginPath, url: 'files/whole.pdf', urlOnlink }
+    const writeAnew = vi.fn()
+    emitter.on('CHANGE_CONFIG_VALUE', writeAnew)
     loadImportedBook(book, { isReimport: true, isFromPdf: true })
-    expect(Main.otherBookConfigs.mainPDF).toBe(hasOwnPdf ? '' : 'files/whole.pdf')
+    const { bookConfig, downloadconfig } = new FinalConfigClass(store)
+    expect(downloadconfig.pdf.url).toBe(offered)
+    expect(bookConfig.mainPDF).toBe(hasOwnPdf ? '' : 'files/whole.pdf')
+    expect(writeAnew).toHaveBeenCalledTimes(offered === 'files/whole.pdf' ? 0 : 1)
+    Main.hasOwnPdf = false
+    Main.downloadconfig.pdf.isOriginPath = true
   }
-  Main.hasOwnPdf = false
-})
+)
 
 test.each([true, false])(
   'only a re-import keeps the readers, their notes, and where the book lies: %s',

@@ -24,8 +24,11 @@ export function loadImportedBook(
     // Its readers keep their notes and bookmarks.
     book.bookConfig.ClientBookId = Main.projectClientBookId
     // A reading sample's author is asked for it again, and the whole book isn't offered in its place.
-    if (Main.hasOwnPdf) book.bookConfig.mainPDF = ''
+    const { pdf } = book.downloadconfig
+    if (Main.hasOwnPdf) book.bookConfig.mainPDF = pdf.url = ''
     void reloadWithContents(book).then(askAboutProtection)
+    // The preview would offer it.
+    if (Main.hasOwnPdf || !pdf.isOriginPath) announceChange()
   } else {
     forgetPreviousBook()
     if (earlier) {
