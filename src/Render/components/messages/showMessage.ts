@@ -14,8 +14,11 @@ const OFFSET = 98
 /** At most one toast is on screen. */
 let messageInstance: MessageHandler | undefined
 
+/** A new attempt takes the last one's failure off, which would stand beside its success. */
+export const closeMessage = () => messageInstance?.close()
+
 function resetMessage(options: MessageOptions): MessageHandler {
-  messageInstance?.close()
+  closeMessage()
   messageInstance = ElMessage(options)
   return messageInstance
 }

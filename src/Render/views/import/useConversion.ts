@@ -1,6 +1,7 @@
 import type { ConvertProgressInfo, ConvertTaskRequest } from '@share/moduleTypes/convert.ts'
 import { ref } from 'vue'
 import { runTask } from '@render/commonUtils/runTask.ts'
+import { closeMessage } from '@render/components/messages/showMessage.ts'
 import { cancelConvert, conversion } from './convertClient.ts'
 
 /** Drives one conversion at a time for a dialog. */
@@ -12,6 +13,7 @@ export function useConversion() {
 
   async function convert(request: ConvertTaskRequest): Promise<ConvertProgressInfo> {
     taskId = Promise.withResolvers()
+    closeMessage()
     convertProgress.value = 0
     isShowLoading.value = true
     try {

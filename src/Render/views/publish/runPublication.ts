@@ -4,7 +4,7 @@ import { busyWithBook } from '@render/commands/book/bookInUse.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { runTask } from '@render/commonUtils/runTask.ts'
 import { reasonOf } from '@render/components/messages/showFailure.ts'
-import { showMessage } from '@render/components/messages/showMessage.ts'
+import { closeMessage, showMessage } from '@render/components/messages/showMessage.ts'
 import { store } from '@render/store/index.ts'
 import { publication } from './publishClient.ts'
 import { showPublishFailure } from './showPublishFailure.ts'
@@ -23,6 +23,7 @@ interface Publication {
 export const runPublication = (request: Publication) => busyWithBook(run(request))
 
 async function run({ type, outputInfo, onCreated, onSuccess }: Publication): Promise<{ reason?: string }> {
+  closeMessage()
   store.ToolBar.OUTPUT_LOAD(true)
   try {
     const result = await runTask(publication(outputInfo()), {
