@@ -338,15 +338,21 @@ test('a signature is generated only from sound fields, and its dialog outlasts a
 })
 
 test.each([
-  ['Old.pdf', 'Garden.pdf'],
-  ['gone/Old.pdf', 'documents/Folionix Files/Garden.pdf']
-])('a PDF is proposed beside the last one, %s, under its own name', async (last, proposed) => {
-  renderResourcePath.DOCUMENTS_PATH = path.join(root, 'documents')
-  remembered.set(Stored.OUTPUT_PDF_DIR_PATH, path.join(root, last))
-  store.Main.otherBookConfigs.mainPDF = 'files/Garden.pdf'
-  await dialog.open('pdf')
-  await expect.poll(() => field('Save to').value).toBe(path.join(root, proposed))
-})
+  ['Old.pdf', false, 'Garden.pdf'],
+  ['Old.pdf', true, 'Annual.pdf'],
+  ['gone/Old.pdf', false, 'documents/Folionix Files/Garden.pdf']
+])(
+  'a PDF is proposed beside %s, in a book with a PDF for readers (%s) as %s',
+  async (last, hasOwnPdf, proposed) => {
+    renderResourcePath.DOCUMENTS_PATH = path.join(root, 'documents')
+    remembered.set(Stored.OUTPUT_PDF_DIR_PATH, path.join(root, last))
+    store.Main.otherBookConfigs.mainPDF = 'files/Garden.pdf'
+    store.Main.hasOwnPdf = hasOwnPdf
+    store.ToolBar.projectPath = '/books/Annual.vdpk'
+    await dialog.open('pdf')
+    await expect.poll(() => field('Save to').value).toBe(path.join(root, proposed))
+  }
+)
 
 test('a finished output is called as in the list of formats, in every language', async () => {
   i18n.register('hu', { toolBarExport: { app: 'Alkalmazás', plugin: 'Bővítmény' } })
