@@ -255,7 +255,7 @@ test('text that a PDF gives for several pieces, or for none to be seen, is read 
 
 const ANN = '0 g BT/F 10 Tf 20 50 Td(Ann)Tj ET '
 const HATCHING = Array.from({ length: 60 }, (_, line) => `18 ${46 + line / 4} m 48 ${46 + line / 4} l S `)
-test.each([
+test.each<[string, string, string, string?]>([
   ['under a bar', `${ANN}.5 g 18 47 30 12 re f`, 'Name'],
   ['under a thick line', `${ANN}3 0 0 3 0 0 cm 4 w 6 17.5 m 16 17.5 l S`, 'Name'],
   ['under many lines', ANN + HATCHING.join(''), 'Name'],
@@ -265,9 +265,17 @@ test.each([
     'Name'
   ],
   ['on a bar of its colour', `0 g 18 47 30 12 re f ${ANN}`, 'Name'],
-  ['in a box', `.8 g 18 47 30 12 re f ${ANN}18 47 30 12 re S`, 'Name Ann']
-])('a name %s', async (where, content, text) => {
-  writeOnePage(place('name.pdf'), { content })
+  ['in a box', `.8 g 18 47 30 12 re f ${ANN}18 47 30 12 re S`, 'Name Ann'],
+  ['with a white shadow', `${ANN.replace('0 g', '1 g')}${ANN}`, 'Name Ann'],
+  [
+    'under a note, drawn from its upper right corner',
+    ANN,
+    'Name',
+    '/Annots[<</Subtype/Square/F 4/IC[0 0 0]/Rect[48 59 18 47]>>]'
+  ],
+  ['on a page whose only note was deleted', ANN, 'Name Ann', '/Annots[null]']
+])('a name %s', async (where, content, text, page) => {
+  writeOnePage(place('name.pdf'), { content, page })
   expect(extract('name.pdf', `name/${where}`, 'S').code).toBe(SUCCESS)
   expect((await readTexts(`name/${where}`)).texts).toEqual([text])
 })

@@ -115,14 +115,15 @@ function meeting<Thing extends { edges: Edges }>(things: Thing[]) {
   }
 }
 
-/** Where stamps, fields and other notes lie. */
+/** Where stamps, fields and other notes lie. What only stands in their list, as a deleted one may, lies nowhere. */
 function notesOf({ file: { pdfium }, handle }: PdfPage) {
   const notes: Edges[] = []
   for (let index = pdfium.FPDFPage_GetAnnotCount(handle) - 1; index >= 0; index--) {
     const note = pdfium.FPDFPage_GetAnnot(handle, index)
-    if (pdfium.FPDFAnnot_GetSubtype(note) !== LINK) {
-      const [left, top, right, bottom] = readFloats(pdfium, 4, (at) => pdfium.FPDFAnnot_GetRect(note, at))!
-      notes.push([left, bottom, right, top])
+    const corners = readFloats(pdfium, 4, (at) => pdfium.FPDFAnnot_GetRect(note, at))
+    if (corners && pdfium.FPDFAnnot_GetSubtype(note) !== LINK) {
+      const [x1, y1, x2, y2] = corners
+      notes.push([Math.min(x1, x2), Math.min(y1, y2), Math.max(x1, x2), Math.max(y1, y2)])
     }
     pdfium.FPDFPage_CloseAnnot(note)
   }
