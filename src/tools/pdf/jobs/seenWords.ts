@@ -1,23 +1,33 @@
-import { WHOLE_PAGE } from '../pageLayout.ts'
+import { type Box, WHOLE_PAGE } from '../pageLayout.ts'
 import type { PdfPage } from '../pdfium/PdfPage.ts'
 import { boxInPart, withPageText } from './PageText.ts'
 import { Sight } from './Sight.ts'
 import { type PlacedWord, toWords } from './words/toWords.ts'
 
-/** The words of a page that can be seen on it, and whether there are others. */
+/** The words of a page that can be seen on it, and the others. */
 export function seenWords(page: PdfPage) {
   const words: PlacedWord[] = []
-  let hasOthers = false
+  const others: PlacedWord[] = []
   withPageText(page, (text) => {
     const sight = new Sight(page, text)
     for (const word of toWords(text).filter(({ box }) => boxInPart(box, WHOLE_PAGE))) {
       const last = words.at(-1)
       if (sight.isSeen(word.letters)) words.push(word)
       else {
-        hasOthers = true
+        others.push(word)
         if (last && word.word.endsWith(' ')) last.word = `${last.word.trimEnd()} `
       }
     }
   })
-  return { words, hasOthers }
+  return { words, others }
 }
+
+/** Whether a page tells words that it doesn't show. A white shadow tells no more than the word upon it. */
+export function hidesWords(page: PdfPage): boolean {
+  const { words, others } = seenWords(page)
+  return others.some((other) => !words.some((word) => isAt(word.box, other.box) && isSame(word, other)))
+}
+
+const isAt = (a: Box, b: Box) => Math.abs(a.x - b.x) < b.width / 2 && Math.abs(a.y - b.y) < b.height / 2
+
+const isSame = (a: PlacedWord, b: PlacedWord) => a.word.trimEnd() === b.word.trimEnd()

@@ -13,7 +13,7 @@ import { saveDocument } from '../pdfium/saveDocument.ts'
 import type { Sheet } from '../sharing/sheets.ts'
 import { copyAsPicture } from './copyAsPicture.ts'
 import { hasBarredPicture } from './hasBarredPicture.ts'
-import { seenWords } from './seenWords.ts'
+import { hidesWords } from './seenWords.ts'
 
 interface SplitOptions {
   folder: string
@@ -51,7 +51,7 @@ export function splitOff(
 }
 
 /** Who has the book could take the words and pictures out of the PDF that lie under a bar. */
-const hidesSomething = (page: PdfPage) => hasBarredPicture(page) || seenWords(page).hasOthers
+const hidesSomething = (page: PdfPage) => hasBarredPicture(page) || hidesWords(page)
 
 /** The same for notes and form fields, which become part of the page that goes out. */
 function hidesAmongNotes({ file }: PdfPage, index: number) {
