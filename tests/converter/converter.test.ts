@@ -294,7 +294,7 @@ test('words that nobody can see on a page are neither found, nor links, nor in i
     ],
     content:
       `${picture(20, 66)}1 g ${piece('captioned', 24, 70)}0 g ${picture(100, 66)}q/C gs ${piece('gilded', 104, 70)}Q ` +
-      `${picture(180, 66)}${piece('painted', 184, 70)}180 66 60 14 re f ` +
+      `${picture(180, 66)}${piece('painted', 184, 70)}180 66 60 14 re f 1 g ${piece('removed', 184, 70)}0 g ` +
       `${piece('for barred@example.org, struck', 20, 50)}34 47 92 12 re f 130 53 25 .5 re f ` +
       `${piece('photographed', 180, 50)}q 70 0 0 14 178 46 cm/P Do Q ` +
       `${piece('twice', 256, 50)}1 g 254 46 30 14 re f 0 g ${piece('twice', 256, 50)}` +
@@ -305,7 +305,7 @@ test('words that nobody can see on a page are neither found, nor links, nor in i
   })
   expect(extract('hiding.pdf', 'hiding/search', 'S').code).toBe(SUCCESS)
   expect((await readTexts('hiding/search')).texts).toEqual([
-    'Name captioned gilded for struck twice light seen scanned and enough in plain sight for no scan'
+    'Name captioned gilded removed for struck twice light seen scanned and enough in plain sight for no scan'
   ])
   expect(extract('hiding.pdf', 'hiding/search', 'L', { '-TEXT2LINK': 'all' }).code).toBe(SUCCESS)
   expect((await readJson('hiding/search/link.json')).pageAnnos).toEqual([[]])

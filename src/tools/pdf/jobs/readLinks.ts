@@ -3,8 +3,8 @@ import type { Box } from '../pageLayout.ts'
 import type { LinkTarget } from '../pdfium/linkTarget.ts'
 import type { PdfPage } from '../pdfium/PdfPage.ts'
 import type { Sheet } from '../sharing/sheets.ts'
+import { findDoubts } from './findDoubts.ts'
 import { boxInPart, type PageText, unite, withPageText } from './PageText.ts'
-import { piecesApart } from './piecesApart.ts'
 import { Sight } from './Sight.ts'
 import { findTextLinks } from './textLinks.ts'
 import { lettersOf } from './words/Letter.ts'
@@ -34,7 +34,7 @@ export function readLinks(
   if (!page) return []
   const pdfLinks = page.links()
   const areas = pdfLinks.map(({ edges }) => edges)
-  const mayHideLinks = areas.length > 0 && piecesApart(page, areas) !== false
+  const mayHideLinks = areas.length > 0 && findDoubts(page, areas) !== false
   let links: { box: Box; target: LinkTarget }[] = pdfLinks
   const addTextLinks = (text: PageText, sight: Sight) => {
     const fromRight = lettersFromRight(text)

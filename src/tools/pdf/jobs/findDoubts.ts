@@ -5,8 +5,8 @@ import { type PieceReader, pieceReader } from '../pdfium/pieceReader.ts'
 
 /** In points. What is thinner underlines words, or frames them. */
 const LEAST_COVER = 1.5
-/** So many thin drawings may cover a text together, as may so many strokes of one. */
-const [HATCHING, SCRIBBLE] = [50, 20]
+/** So many thin drawings may cover a text together. */
+const HATCHING = 50
 const PAPER = 0xff
 /** Text that is so much darker than its ground stands out on it. */
 const CONTRAST = 0x40
@@ -15,8 +15,12 @@ const [STRIPES, STRIPE] = [100, 10]
 const FILLED = 0
 const LINK = 2
 
-interface Text {
+interface Placed {
   piece: Piece
+  edges: Edges
+}
+
+interface Text extends Placed {
   brightness: number
 }
 
@@ -25,11 +29,18 @@ interface Cover {
   mayHide: (text: Text) => boolean
 }
 
+export interface Doubts {
+  /** Pieces that neither cover text nor may be covered. */
+  apart: Set<number>
+  /** Texts that others lie upon. */
+  overwritten: Set<number>
+}
+
 /**
- * The pieces of a page that neither cover text nor may be covered. False when no text, or none in some areas, may lie
- * under something or be as bright as its ground, as on most pages of a novel.
+ * What must be known of a page to look which of its words can be seen. False when no text, or none in some areas, may
+ * lie under something or be as bright as its ground, as on most pages of a novel.
  */
-export function piecesApart(page: PdfPage, areas?: Edges[]): Set<number> | false {
+export function findDoubts(page: PdfPage, areas?: Edges[]): Doubts | false {
   const { pdfium } = page.file
   const getMode = bareFunction(pdfium, 'FPDFTextObj_GetTextRenderMode')
   return withMemory(pdfium, 24, (at) => {
@@ -38,20 +49,20 @@ export function piecesApart(page: PdfPage, areas?: Edges[]): Set<number> | false
       const edges = reader.edgesOf(piece)
       return edges && (!areas || areas.some((area) => meet(area, edges))) ? edges : null
     }
-    const texts: Text[] = []
-    const drawings: { piece: Piece; edges: Edges }[] = []
-    const inDoubt: { edges: Edges }[] = []
+    const darkTexts: { piece: Piece; brightness: number }[] = []
+    const drawings: Placed[] = []
+    const inDoubt: Placed[] = []
     for (const piece of page.pieces) {
       if (piece.type === FORM) continue
       // Only drawing tells whether a form, and the text within, is shown.
       const isPlain = piece.type === TEXT && !piece.form && getMode(piece.handle) === FILLED
       const brightness = isPlain ? reader.brightnessOf(piece) : null
       if (brightness !== null && standsOut(brightness, PAPER)) {
-        texts.push({ piece, brightness })
+        darkTexts.push({ piece, brightness })
         continue
       }
       const edges = edgesOf(piece)
-      if (edges && piece.type === TEXT) inDoubt.push({ edges })
+      if (edges && piece.type === TEXT) inDoubt.push({ piece, edges })
       else if (edges) drawings.push({ piece, edges })
     }
     const areMany = drawings.length > HATCHING
@@ -60,23 +71,21 @@ export function piecesApart(page: PdfPage, areas?: Edges[]): Set<number> | false
       if (areMany || isThick(edges)) covers.push({ edges, mayHide: hider(reader, piece, areMany) })
     const meetsCover = meeting(covers)
     const uncovered: Piece[] = []
-    for (const text of texts) {
-      const edges = covers.length > 0 && edgesOf(text.piece)
-      if (edges && meetsCover(coreOf(edges), ({ mayHide }) => mayHide(text))) inDoubt.push({ edges })
-      else uncovered.push(text.piece)
+    for (const { piece, brightness } of darkTexts) {
+      const edges = covers.length > 0 ? edgesOf(piece) : null
+      const mayBeHiddenBy = ({ mayHide }: Cover) =>
+        edges !== null && (mayHide({ piece, edges, brightness }) || reader.isCut(piece))
+      if (edges && meetsCover(coreOf(edges), mayBeHiddenBy)) inDoubt.push({ piece, edges })
+      else uncovered.push(piece)
     }
     if (!inDoubt.length) return false
     const meetsText = meeting(inDoubt)
-    /** Of a text that is drawn twice, perhaps with a box between, PDFium knows only the first. */
-    const isRepeated = (text: Piece) => {
-      const edges = edgesOf(text)
-      return edges !== null && meetsText(coreOf(edges))
-    }
-    const apart = new Set(
-      uncovered.flatMap((text) => (reader.isCut(text) || isRepeated(text) ? [] : [text.handle]))
-    )
+    const apart = new Set(uncovered.flatMap((text) => (reader.isCut(text) ? [] : [text.handle])))
     for (const { piece, edges } of drawings) if (!meetsText(edges)) apart.add(piece.handle)
-    return apart
+    const overwritten = inDoubt.filter(({ piece, edges }) =>
+      meetsText(coreOf(edges), (other) => other.piece.place > piece.place)
+    )
+    return { apart, overwritten: new Set(overwritten.map(({ piece }) => piece.handle)) }
   })
 }
 
@@ -87,7 +96,9 @@ function hider(reader: PieceReader, piece: Piece, isOneOfMany: boolean) {
   const look = (): Cover['mayHide'] => {
     const strokes = reader.strokesOf(piece)
     if (!strokes || strokes.pen > LEAST_COVER) return () => true
-    if (!strokes.isFilled) return () => isOneOfMany || strokes.segments > SCRIBBLE
+    // A line to and fro may blot a word out.
+    if (!strokes.isFilled)
+      return ({ edges }) => isOneOfMany || strokes.segments * strokes.pen > edges[3] - edges[1]
     const ground = reader.brightnessOf(piece) ?? 0
     return ({ piece: { place }, brightness }) => place < piece.place || !standsOut(brightness, ground)
   }
