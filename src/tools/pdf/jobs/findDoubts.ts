@@ -73,9 +73,9 @@ export function findDoubts(page: PdfPage, areas?: Edges[]): Doubts | false {
     const uncovered: Piece[] = []
     for (const { piece, brightness } of darkTexts) {
       const edges = covers.length > 0 ? edgesOf(piece) : null
-      const mayBeHiddenBy = ({ mayHide }: Cover) =>
-        edges !== null && (mayHide({ piece, edges, brightness }) || reader.isCut(piece))
-      if (edges && meetsCover(coreOf(edges), mayBeHiddenBy)) inDoubt.push({ piece, edges })
+      const mayBeHidden = (text: Text) =>
+        meetsCover(coreOf(text.edges), ({ mayHide }) => mayHide(text) || reader.isCut(piece))
+      if (edges && mayBeHidden({ piece, edges, brightness })) inDoubt.push({ piece, edges })
       else uncovered.push(piece)
     }
     if (!inDoubt.length) return false
