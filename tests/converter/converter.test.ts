@@ -264,6 +264,11 @@ test.each<[string, string, string, string?]>([
     `q 0 0 9 9 re W n ${ANN}Q BT/F 10 Tf 60 50 Td(Bob)Tj ET 58 47 30 12 re f`,
     'Name'
   ],
+  [
+    'longer than all the rest, under a striped bar',
+    `${ANN.replace('Ann', 'Bartholomew')}18 47 80 12 re f 1 G 18 53 m 98 53 l S`,
+    'Name'
+  ],
   ['on a bar of its colour', `0 g 18 47 30 12 re f ${ANN}`, 'Name'],
   ['in a box', `.8 g 18 47 30 12 re f ${ANN}18 47 30 12 re S`, 'Name Ann'],
   ['with a white shadow', `${ANN.replace('0 g', '1 g')}${ANN}`, 'Name Ann'],
