@@ -289,17 +289,19 @@ test('words that nobody can see on a page are neither found, nor links, nor in i
   const piece = (text: string, x: number, y: number) => `BT/F 10 Tf ${x} ${y} Td(${text})Tj ET `
   const picture = (x: number, y: number) => `q 60 0 0 14 ${x} ${y} cm/P Do Q `
   const onLayer = (text: string) => `/OC/L BDC ${text}EMC `
+  const boxed = `${piece('boxed', 256, 70)}254 66 36 14 re f 1 g ${piece('sunk', 256, 70)}`
   writeOnePage(place('hiding.pdf'), {
     root: '/OCProperties<</OCGs[5 0 R]/D<</OFF[5 0 R]>>>>',
-    page: `/Resources<</Font<</F<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>>>/Properties<</L 5 0 R>>/XObject<</P 6 0 R>>/ExtGState<</C<</ca 0>>>>>>`,
+    page: `/Resources<</Font<</F<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>>>/Properties<</L 5 0 R>>/XObject<</P 6 0 R/B 7 0 R>>/ExtGState<</C<</ca 0>>>>>>`,
     objects: [
       '<</Type/OCG/Name(Solutions)>>',
       '<</Subtype/Image/Width 4/Height 2/ColorSpace/DeviceGray/BitsPerComponent 8/Filter/ASCIIHexDecode/Length 17>>\n' +
-        'stream\n00ff40c0ff00a020>\nendstream'
+        'stream\n00ff40c0ff00a020>\nendstream',
+      `<</Subtype/Form/BBox[0 0 300 100]/Length ${boxed.length}>>\nstream\n${boxed}\nendstream`
     ],
     content:
       `${picture(20, 66)}1 g ${piece('captioned', 24, 70)}0 g ${picture(100, 66)}q/C gs ${piece('gilded', 104, 70)}Q ` +
-      `${picture(180, 66)}${piece('painted', 184, 70)}180 66 60 14 re f 1 g ${piece('removed', 184, 70)}0 g ` +
+      `${picture(180, 66)}${piece('painted', 184, 70)}180 66 60 14 re f 1 g ${piece('removed', 184, 70)}0 g /B Do ` +
       `${piece('for barred@example.org, struck', 20, 50)}34 47 92 12 re f 130 53 25 .5 re f ` +
       `${piece('photographed', 180, 50)}q 70 0 0 14 178 46 cm/P Do Q ` +
       `${piece('twice', 256, 50)}1 g 254 46 30 14 re f 0 g ${piece('twice', 256, 50)}` +
@@ -310,7 +312,7 @@ test('words that nobody can see on a page are neither found, nor links, nor in i
   })
   expect(extract('hiding.pdf', 'hiding/search', 'S').code).toBe(SUCCESS)
   expect((await readTexts('hiding/search')).texts).toEqual([
-    'Name captioned gilded removed for struck twice light seen scanned and enough in plain sight for no scan'
+    'Name captioned gilded removed sunk for struck twice light seen scanned and enough in plain sight for no scan'
   ])
   expect(extract('hiding.pdf', 'hiding/search', 'L', { '-TEXT2LINK': 'all' }).code).toBe(SUCCESS)
   expect((await readJson('hiding/search/link.json')).pageAnnos).toEqual([[]])
@@ -323,12 +325,15 @@ test('a link goes when its words lie under a bar, and stays over a picture', asy
   const link = (name: string, area: string) =>
     `<</Type/Annot/Subtype/Link/Rect[${area}]/A<</S/URI/URI(https://${name}.example/)>>>>`
   writeOnePage(place('linked.pdf'), {
-    content: `${ANN}18 47 30 12 re f 100 47 30 12 re f`,
-    page: '/Annots[5 0 R 6 0 R 7 0 R 8 0 R]',
+    content:
+      `${ANN}18 47 30 12 re f 100 47 30 12 re f BT/F 10 Tf 20 20 Td(Bob)Tj ET 1 g 18 17 30 12 re f 0 g ` +
+      'BT/F 10 Tf 20 20 Td(B)Tj(ob)Tj ET',
+    page: '/Annots[5 0 R 6 0 R 7 0 R 8 0 R 9 0 R]',
     objects: [
       link('barred', '18 47 48 59'),
       link('barred-from-top', '48 59 18 47'),
       link('picture', '100 47 130 59'),
+      link('redrawn', '18 17 48 29'),
       link('seen', '18 66 75 86')
     ]
   })
@@ -336,6 +341,7 @@ test('a link goes when its words lie under a bar, and stays over a picture', asy
   const [links] = (await readJson('linked/link.json')).pageAnnos
   expect(links.map((link: { action: object }) => link.action)).toEqual([
     { url: 'https://picture.example/' },
+    { url: 'https://redrawn.example/' },
     { url: 'https://seen.example/' }
   ])
 })

@@ -83,7 +83,7 @@ export function findDoubts(page: PdfPage, areas?: Edges[]): Doubts | false {
     const apart = new Set(uncovered.flatMap((text) => (reader.isCut(text) ? [] : [text.handle])))
     for (const { piece, edges } of drawings) if (!meetsText(edges)) apart.add(piece.handle)
     const overwritten = inDoubt.filter(({ piece, edges }) =>
-      meetsText(coreOf(edges), (other) => other.piece.place > piece.place)
+      meetsText(coreOf(edges), (other) => other.piece.order > piece.order)
     )
     return { apart, overwritten: new Set(overwritten.map(({ piece }) => piece.handle)) }
   })
@@ -100,7 +100,7 @@ function hider(reader: PieceReader, piece: Piece, isOneOfMany: boolean) {
     if (!strokes.isFilled)
       return ({ edges }) => isOneOfMany || strokes.segments * strokes.pen > edges[3] - edges[1]
     const ground = reader.brightnessOf(piece) ?? 0
-    return ({ piece: { place }, brightness }) => place < piece.place || !standsOut(brightness, ground)
+    return ({ piece: { order }, brightness }) => order < piece.order || !standsOut(brightness, ground)
   }
   let mayHide: Cover['mayHide'] | undefined
   return (text: Text) => (mayHide ??= look())(text)

@@ -5,11 +5,12 @@ import type { PdfPage } from '../pdfium/PdfPage.ts'
 import type { Sheet } from '../sharing/sheets.ts'
 import { findDoubts } from './findDoubts.ts'
 import { boxInPart, type PageText, unite, withPageText } from './PageText.ts'
+import { isCopy } from './seenWords.ts'
 import { Sight } from './Sight.ts'
 import { findTextLinks } from './textLinks.ts'
 import { lettersOf } from './words/Letter.ts'
 import { lettersFromRight } from './words/lettersFromRight.ts'
-import { toWords } from './words/toWords.ts'
+import { type PlacedWord, toWords } from './words/toWords.ts'
 
 interface LinkOptions {
   /** Which texts become links: "all", "url", "tel" or "no". */
@@ -66,9 +67,11 @@ export function readLinks(
 /** An address may tell any word of its link that lies under a bar. Links over pictures have no words. */
 function withoutHidden<Link extends { box: Box }>(links: Link[], text: PageText, sight: Sight) {
   const words = toWords(text)
-  return links.filter((link) =>
-    words.every(({ box, letters }) => !overlap(box, link.box) || sight.isSeen(letters))
-  )
+  const isSeen = ({ letters }: PlacedWord) => sight.isSeen(letters)
+  // A label may be drawn once more, on a box that hides the first.
+  const isTold = (word: PlacedWord) =>
+    isSeen(word) || words.some((copy) => isCopy(copy, word) && isSeen(copy))
+  return links.filter((link) => words.every((word) => !overlap(word.box, link.box) || isTold(word)))
 }
 
 /** One box a line for a text that goes on in the next. On a turned page lines run from top to bottom. */

@@ -25,9 +25,11 @@ export function seenWords(page: PdfPage) {
 /** Whether a page tells words that it doesn't show. A white shadow tells no more than the word upon it. */
 export function hidesWords(page: PdfPage): boolean {
   const { words, others } = seenWords(page)
-  return others.some((other) => !words.some((word) => isAt(word.box, other.box) && isSame(word, other)))
+  return others.some((other) => !words.some((word) => isCopy(word, other)))
 }
 
-const isAt = (a: Box, b: Box) => Math.abs(a.x - b.x) < b.width / 2 && Math.abs(a.y - b.y) < b.height / 2
+/** Whether two words say the same at the same place. */
+export const isCopy = (a: PlacedWord, b: PlacedWord) =>
+  isAt(a.box, b.box) && a.word.trimEnd() === b.word.trimEnd()
 
-const isSame = (a: PlacedWord, b: PlacedWord) => a.word.trimEnd() === b.word.trimEnd()
+const isAt = (a: Box, b: Box) => Math.abs(a.x - b.x) < b.width / 2 && Math.abs(a.y - b.y) < b.height / 2

@@ -9,8 +9,10 @@ export const FORM = 5
 export interface Piece {
   handle: number
   type: number
-  /** In the order of drawing; pieces within a form have its place. */
+  /** Among the page's own pieces, in the order of drawing; pieces within a form have its place. */
   place: number
+  /** The same among all pieces. */
+  order: number
   /** The form that it lies in. */
   form?: Piece
 }
@@ -21,7 +23,7 @@ export function listPieces({ file: { pdfium }, handle: page }: PdfPage): Piece[]
   const getInner = bareFunction(pdfium, 'FPDFFormObj_GetObject')
   const pieces: Piece[] = []
   const list = (handle: number, place: number, form?: Piece) => {
-    const piece = { handle, type: getType(handle), place, form }
+    const piece = { handle, type: getType(handle), place, order: pieces.length, form }
     pieces.push(piece)
     const count = piece.type === FORM ? pdfium.FPDFFormObj_CountObjects(handle) : 0
     for (let index = 0; index < count; index++) list(getInner(handle, index), place, piece)
