@@ -185,7 +185,9 @@ test('a project keeps what is switched off, and a publication leaves it out', as
     },
     configPhoneNumber: { ...new ConfigPhoneNumber(), MultiPhoneNumber: [{ label: 'Ann', number: '123' }] },
     attachments: [{ file: 'files/extfile/prices.txt', name: 'Prices', size: 1 }],
-    ...{ hasOwnContents: true, pageRange: '1-20', hasOwnPdf: true }
+    hasOwnContents: true,
+    pageRange: '1-20',
+    hasOwnPdf: true
   }
   await save({ panels })
   // A second round, in which the files have the names that the first one gave them.

@@ -9,7 +9,9 @@ export function getPanelContent(): PanelContent {
     voiceAssistant: { playInfo, pageAssistantList, spirit },
     configPhoneNumber,
     attachments: downloadconfig.isDownloadAttach ? [] : downloadconfig.attachments,
-    ...{ hasOwnContents, pageRange, hasOwnPdf }
+    hasOwnContents,
+    pageRange,
+    hasOwnPdf
   }
 }
 

@@ -29,7 +29,7 @@ interface Cover {
   mayHide: (text: Text) => boolean
 }
 
-export interface Doubts {
+interface Doubts {
   /** Pieces that neither cover text nor may be covered. */
   apart: Set<number>
   /** Texts that others lie upon. */

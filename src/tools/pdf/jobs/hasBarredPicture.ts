@@ -1,6 +1,6 @@
 import type { Edges, PdfPage } from '../pdfium/PdfPage.ts'
 import { type Pdfium, withMemory } from '../pdfium/pdfium.ts'
-import { boundsOf, IMAGE, meet, PATH, TEXT } from '../pdfium/pieces.ts'
+import { boundsOf, IMAGE, meet, outerBoundsOf, PATH, TEXT } from '../pdfium/pieces.ts'
 import { isUndrawn } from './isUndrawn.ts'
 
 /** In points. Thinner ones frame or underline something. */
@@ -19,10 +19,10 @@ export function hasBarredPicture(page: PdfPage): boolean {
   const { pdfium } = page.file
   const pictures: Edges[] = []
   let bars: Edges[] = []
-  for (const { handle, type, place } of page.pieces) {
+  for (const piece of page.pieces) {
+    const { handle, type } = piece
     if (type !== IMAGE && !pictures.length) continue
-    // What lies within a form has measures of its own.
-    const edges = boundsOf(pdfium, pdfium.FPDFPage_GetObject(page.handle, place))
+    const edges = outerBoundsOf(pdfium, piece)
     if (!edges) continue
     if (type === PATH) {
       if (pictures.some((picture) => meet(picture, edges)) && isBar(pdfium, handle)) bars.push(edges)

@@ -1,6 +1,6 @@
 import type { Edges, PdfPage } from '../pdfium/PdfPage.ts'
 import { withMemory } from '../pdfium/pdfium.ts'
-import { boundsOf, IMAGE, meet, TEXT } from '../pdfium/pieces.ts'
+import { boundsOf, IMAGE, meet, outerBoundsOf, TEXT } from '../pdfium/pieces.ts'
 import { isUndrawn } from './isUndrawn.ts'
 
 /** Bytes a pixel. A picture that holds less has large plain areas, and is soon drawn. */
@@ -44,12 +44,12 @@ function photographsOf(page: PdfPage) {
     if (edges) photographs.unshift({ piece, place, edges })
   }
   if (!photographs.length) return []
-  for (const { handle, type, place } of page.pieces) {
-    const edges = type === TEXT && boundsOf(pdfium, pdfium.FPDFPage_GetObject(page.handle, place))
+  for (const piece of page.pieces) {
+    const edges = piece.type === TEXT && outerBoundsOf(pdfium, piece)
     if (!edges) continue
     // Text that isn't drawn belongs to a picture of its words.
     const isCaption = (photograph: { place: number }) =>
-      photograph.place < place && !isUndrawn(pdfium, handle)
+      photograph.place < piece.place && !isUndrawn(pdfium, piece.handle)
     photographs = photographs.filter((photograph) => !meet(edges, photograph.edges) || isCaption(photograph))
   }
   return photographs

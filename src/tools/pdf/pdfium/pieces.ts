@@ -40,4 +40,8 @@ export function boundsOf(pdfium: Pdfium, piece: number) {
   return readFloats(pdfium, 4, (at) => getBounds(piece, at, at + 4, at + 8, at + 12) !== 0) as Edges | null
 }
 
+/** The same for a piece within a form, which has measures of its own: where the outermost form lies. */
+export const outerBoundsOf = (pdfium: Pdfium, { handle, form }: Piece): Edges | null =>
+  form ? outerBoundsOf(pdfium, form) : boundsOf(pdfium, handle)
+
 export const meet = (a: Edges, b: Edges) => a[0] < b[2] && b[0] < a[2] && a[1] < b[3] && b[1] < a[3]
