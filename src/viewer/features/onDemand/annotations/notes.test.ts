@@ -101,7 +101,6 @@ describe('a text', () => {
       [0.8, 0.6],
       [0.8, 0.7]
     ],
-    ['stays at the edge where it fits', { text: '!', points: [0.93, 0.5] }, [0.94, 0.52], [0.8, 0.52]],
     ['grows to the left in Hebrew', { text: 'שלום', runsLeft: true }, [0.42, 0.52], [0.55, 0.52]],
     [
       'breaks at the left edge, too',
