@@ -3,9 +3,6 @@ import { askMain } from '@render/commonUtils/askMain.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
 import type { MainTask } from '@render/commonUtils/runTask.ts'
 
-/** Short, since a finished book waits for the next poll. */
-const POLL_INTERVAL = 100
-
 async function createConvertTask(request: ConvertTaskRequest): Promise<string> {
   const { taskId } = await askMain('CONVERT_BEFORE', request)
   return taskId
@@ -23,6 +20,5 @@ export const conversion = (request: ConvertTaskRequest): MainTask<ConvertProgres
   create: () => createConvertTask(request),
   start: startConvert,
   getState: getConvertProgress,
-  pollInterval: POLL_INTERVAL,
   end: endConvert
 })

@@ -4,8 +4,6 @@ import { askMain } from '@render/commonUtils/askMain.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
 import type { MainTask } from '@render/commonUtils/runTask.ts'
 
-const POLL_INTERVAL = 1000
-
 async function createPublishTask(outputInfo: PublishOutputInfo, projectDir: string): Promise<string> {
   const { type } = outputInfo
   // That the two belong together is more than the compiler sees.
@@ -34,6 +32,5 @@ export const publication = (
   create: () => createPublishTask(outputInfo, projectDir),
   start: startPublish,
   getState: getPublishProgress,
-  pollInterval: POLL_INTERVAL,
   end: endPublish
 })
