@@ -14,15 +14,15 @@ export function loadOnce(address: string, load = loadScript): Promise<void> {
 const PATIENCE = [1000, 2000, 4000, 8000, 16_000, 32_000]
 
 /** For what nobody asks for a second time: a line that breaks for a moment must not take it from the whole visit. */
-export async function loadPatiently(address: string): Promise<void> {
+export async function loadPatiently(address: string, load = loadScript): Promise<void> {
   for (const pause of PATIENCE) {
     try {
-      return await loadScript(address)
+      return await load(address)
     } catch {
       await new Promise((resolve) => setTimeout(resolve, pause))
     }
   }
-  return loadScript(address)
+  return load(address)
 }
 
 /** Data files are scripts, since a book opened by file address may read nothing else. */

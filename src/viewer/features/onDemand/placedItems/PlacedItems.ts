@@ -1,7 +1,8 @@
 import { boxOf, wordsOf, type PlacedItem, type ReaderConfig } from '@share/book/placedItems.ts'
 import { drawInFront, itemsInFront } from '@share/drawing/drawInFront.ts'
 import { drawItem, isDrawn, picturesOf } from '@share/drawing/drawItem.ts'
-import { element, endPlaying } from '@viewer/dom.ts'
+import { element, endPlaying, setAttributes } from '@viewer/dom.ts'
+import { loadPatiently } from '@viewer/loadScript.ts'
 import { layInOrder } from '@viewer/pages/layInOrder.ts'
 import { pagesOf } from '@viewer/turn/spreads.ts'
 import type { Viewer } from '@viewer/Viewer.ts'
@@ -86,12 +87,19 @@ export class PlacedItems {
     if (!file) return null
     const known = this.pictures.get(file)
     if (known) return known
-    const load = () => {
+    const picture = element('img', { alt: '' })
+    const load = () =>
+      new Promise<void>((onload, onerror) => {
+        Object.assign(picture, { onload, onerror })
+        setAttributes(picture, { src: file })
+      })
+    const repaint = () => {
       // The pictures of a page come close together.
       clearTimeout(this.repainting)
       this.repainting = window.setTimeout(() => this.viewer.repaint(), 60)
     }
-    const picture = element('img', { src: file, alt: '', load })
+    // The browser itself tells of one that never comes.
+    void loadPatiently(file, load).then(repaint, () => {})
     this.pictures.set(file, picture)
     return picture
   }
