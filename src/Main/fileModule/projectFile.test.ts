@@ -187,6 +187,7 @@ test('a project keeps what is switched off, and a publication leaves it out', as
     attachments: [{ file: 'files/extfile/prices.txt', name: 'Prices', size: 1 }],
     hasOwnContents: true,
     pageRange: '1-20',
+    convertOpts: { E: '1', M: 'png', WIDEPAGE: '-1' },
     hasOwnPdf: true
   }
   await save({ panels })

@@ -75,9 +75,16 @@ export function soundPanels(stored: unknown): PanelContent {
     attachments: Array.isArray(attachments) ? attachments.filter(isAttachment) : [],
     hasOwnContents: typeof said.hasOwnContents === 'boolean' ? said.hasOwnContents : undefined,
     pageRange: typeof said.pageRange === 'string' ? said.pageRange : undefined,
+    convertOpts: isRecord(said.convertOpts) ? soundConvertOpts(said.convertOpts) : undefined,
     hasOwnPdf: said.hasOwnPdf === true
   }
 }
+
+/** They become arguments of the converter. */
+const soundConvertOpts = (stored: Fields) =>
+  Object.fromEntries(
+    Object.entries(stored).filter(([, value]) => typeof value === 'string' && /^-?\w*$/.test(value))
+  )
 
 function soundVoiceAssistant(stored: unknown): VoiceAssistant {
   const assistant = sound<VoiceAssistant>(stored, {

@@ -3,6 +3,7 @@ import type { BookConfig } from '@share/book/BookConfig.ts'
 import { type BookState, type CatalogItem, ConfigPhoneNumber } from '@share/book/BookState.ts'
 import { checkBooleanLike } from '@share/book/checkBooleanLike.ts'
 import { BookDownloadConfigClass } from '@share/book/BookDownloadConfigClass.ts'
+import type { PDFConvertOpts } from '@share/book/convertOptions.ts'
 import { DEFAULT_TEMPLATE_TYPE, DEFAULT_THEME_TYPE } from '@share/book/constants.ts'
 import { getSettingInfo } from '@share/book/settings/schema.ts'
 import { changeSettingsLang, setUserConfig, type SettingValue } from '@share/book/settings/settingsTree.ts'
@@ -44,6 +45,8 @@ interface MainState extends Omit<BookState['Main'], 'projectImportInfo' | 'appIn
   hasOwnContents: boolean
   /** The pages of its PDF that were imported, where these are not all. */
   pageRange?: string
+  /** How these became pages. */
+  convertOpts?: Partial<PDFConvertOpts>
   /** The PDF for readers was chosen beside the imported one. */
   hasOwnPdf: boolean
   /** False once files of the open book have changed, and for a new book. Its texts and settings are compared. */
@@ -107,6 +110,7 @@ export const useMain = defineStore('Main', {
     catalogPageUrl: 'page',
     hasOwnContents: false,
     pageRange: undefined,
+    convertOpts: undefined,
     hasOwnPdf: false,
     projectHasSaved: true,
     savedRecord: '',

@@ -1,6 +1,7 @@
 import type { BookConfigProto } from '../book/BookConfigProto.ts'
 import type { DownloadAttachment } from '../book/BookDownloadConfigClass.ts'
 import type { ConfigPhoneNumber } from '../book/BookState.ts'
+import type { PDFConvertOpts } from '../book/convertOptions.ts'
 import type { PasswordClass } from '../book/PasswordClass.ts'
 import type { Consent } from '../misc/consent.ts'
 import type { VoiceAssistant } from './voice.ts'
@@ -28,6 +29,8 @@ export interface PanelContent {
   hasOwnContents?: boolean
   /** The pages of its PDF that were imported, where these are not all. */
   pageRange?: string
+  /** How these became pages, as the converter was told. Projects of older releases don't say. */
+  convertOpts?: Partial<PDFConvertOpts>
   /** Readers are offered another PDF than the imported one. */
   hasOwnPdf?: boolean
 }

@@ -3,7 +3,7 @@ import { store } from '@render/store/index.ts'
 
 /** Shares its lists with the store, as a snapshot of the book does. */
 export function getPanelContent(): PanelContent {
-  const { configPhoneNumber, downloadconfig, hasOwnContents, pageRange, hasOwnPdf } = store.Main
+  const { configPhoneNumber, downloadconfig, hasOwnContents, pageRange, convertOpts, hasOwnPdf } = store.Main
   const { playInfo, pageAssistantList, spirit } = store.SecondarySider
   return {
     voiceAssistant: { playInfo, pageAssistantList, spirit },
@@ -11,15 +11,16 @@ export function getPanelContent(): PanelContent {
     attachments: downloadconfig.isDownloadAttach ? [] : downloadconfig.attachments,
     hasOwnContents,
     pageRange,
+    convertOpts,
     hasOwnPdf
   }
 }
 
 /** Comes after the book that it belongs to. */
 export function showPanelContent(panels: PanelContent) {
-  const { voiceAssistant, configPhoneNumber, attachments, pageRange, hasOwnPdf = false } = panels
+  const { voiceAssistant, configPhoneNumber, attachments, pageRange, convertOpts, hasOwnPdf = false } = panels
   const { Main, SecondarySider } = store
-  Main.$patch({ pageRange, hasOwnPdf })
+  Main.$patch({ pageRange, convertOpts, hasOwnPdf })
   SecondarySider.USE_TEMPLATE_ASSISTANT(voiceAssistant)
   Main.UPDATE_PHONE_NUM(configPhoneNumber)
   if (!Main.downloadconfig.isDownloadAttach) Main.downloadconfig.attachments = attachments

@@ -183,7 +183,7 @@ test('what is switched off is there again when the project is opened, and after 
   SecondarySider.pageAssistantList[1] = spoken
   Main.downloadconfig.attachments = attachments
   Main.configPhoneNumber.MultiPhoneNumber = MultiPhoneNumber
-  const said = { hasOwnContents: true, pageRange: '1-20', hasOwnPdf: true }
+  const said = { hasOwnContents: true, pageRange: '1-20', convertOpts: { WIDEPAGE: '2' }, hasOwnPdf: true }
   Object.assign(Main, said)
   const expectAll = () => {
     expect(SecondarySider.pageAssistantList).toMatchObject([{ mp3OrVoice: '' }, spoken, { mp3OrVoice: '' }])
