@@ -7,6 +7,7 @@ import type { AssistantConfig } from '@share/book/blocks.ts'
 import type { BookConfigProto } from '@share/book/BookConfigProto.ts'
 import type { DownloadAttachment } from '@share/book/BookDownloadConfigClass.ts'
 import { SOME_FILE_KEY } from '@share/book/fileSettings.ts'
+import { offersPdf } from '@share/book/offersPdf.ts'
 import { firstProtectedPage } from '@share/book/PasswordClass.ts'
 import { searchTextFile } from '@share/book/searchTexts.ts'
 import { ERROR_UPLOAD_MSG } from '@share/moduleTypes/uploadErrors.ts'
@@ -102,10 +103,9 @@ async function copyDownloads({ book, source, target, beat, take }: Copy, isSaveV
   // Without their button readers are offered nothing.
   if (!isSaveVdpk && !checkBooleanLike(bookConfig.DownloadButtonVisible))
     Object.assign(downloadconfig, { isDownloadProject: false, isDownloadAttach: false, attachments: [] })
-  const { pdf, isDownloadProject, attachments = [] } = downloadconfig
-  const isOffered = isDownloadProject && pdf?.isOriginPath
+  const { pdf, attachments = [] } = downloadconfig
   if (pdf?.isOriginPath) pdf.url = ''
-  if (mainPDF && pdf && (isOffered || isSaveVdpk)) {
+  if (mainPDF && pdf && (isSaveVdpk || offersPdf(book))) {
     // Before publishing, the user has been asked whether to go on without the PDF.
     const isWanted = isSaveVdpk || existsSync(placeInside(source.dir, mainPDF) ?? '')
     const newName = path.posix.join(path.posix.dirname(mainPDF), portableName(path.posix.basename(mainPDF)))
