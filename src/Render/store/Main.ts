@@ -47,7 +47,7 @@ interface MainState extends Omit<BookState['Main'], 'projectImportInfo' | 'appIn
   pageRange?: string
   /** How these became pages. */
   convertOpts?: Partial<PDFConvertOpts>
-  /** The PDF for readers was chosen beside the imported one. */
+  /** The PDF for readers was, or may have been, chosen beside the imported one. */
   hasOwnPdf: boolean
   /** False once files of the open book have changed, and for a new book. Its texts and settings are compared. */
   projectHasSaved: boolean

@@ -31,7 +31,7 @@ export interface PanelContent {
   pageRange?: string
   /** How these became pages, as the converter was told. Projects of older releases don't say. */
   convertOpts?: Partial<PDFConvertOpts>
-  /** Readers are offered another PDF than the imported one. */
+  /** The PDF for readers was, or may have been, chosen beside the imported one. */
   hasOwnPdf?: boolean
 }
 
