@@ -9,6 +9,7 @@ import type {
   RequestName
 } from '@share/communicationTypes/messageTypes.ts'
 import { ReturnData } from '@share/misc/returnData.ts'
+import './clickAtOnce.ts'
 import './endTimers.ts'
 
 type Answer = (...args: never) => unknown
