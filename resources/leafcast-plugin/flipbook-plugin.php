@@ -4,6 +4,7 @@
  * Description: Shows your flipbook wherever you write [flipbook] in a post or a page.
  * Version: 1.0
  * Requires at least: 4.0
+ * Update URI: false
  */
 
 defined('ABSPATH') || exit;
