@@ -263,7 +263,7 @@ export class ShellWindow {
 
   /** Keeps the window that another program opens above this one. */
   attach(program: ChildProcess) {
-    if (this.xWindow && program.pid) void attachWindow(program.pid, this.xWindow)
+    if (this.xWindow) void attachWindow(program, this.xWindow)
   }
 
   /** Says whether the page listens to this channel. */

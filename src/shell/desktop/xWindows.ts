@@ -2,6 +2,7 @@
  * What only the X server can do with windows. Without one (on a Mac, or where the browser speaks to the compositor
  * itself) windows keep their frames, and dialogs stand by themselves.
  */
+import type { ChildProcess } from 'node:child_process'
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { Client } from 'x11'
 
@@ -29,19 +30,22 @@ interface Window {
  */
 export async function removeFrame(mark: string, parent?: number): Promise<number | undefined> {
   const isOurs = async (window: Window) => (await window.property('WM_CLASS')).includes(mark)
-  return changeWindow(isOurs, async (window) => {
+  const end = Date.now() + LONGEST_WAIT
+  const mayCome = () => Date.now() < end
+  return changeWindow(isOurs, mayCome, async (window) => {
     await window.setProperty('_MOTIF_WM_HINTS', '_MOTIF_WM_HINTS', NO_DECORATIONS)
     if (parent) await keepAbove(window, parent)
   })
 }
 
-/** Keeps the window of another program above ours. */
-export async function attachWindow(pid: number, parent: number) {
+/** Keeps the window of another program above ours, however long that program takes to open it. */
+export async function attachWindow(program: ChildProcess, parent: number) {
   const isTheirs = async (window: Window) => {
     const owner = await window.property('_NET_WM_PID')
-    return owner.length > 0 && owner.readUInt32LE() === pid
+    return owner.length > 0 && owner.readUInt32LE() === program.pid
   }
-  return changeWindow(isTheirs, (window) => keepAbove(window, parent))
+  const mayCome = () => program.exitCode === null && program.signalCode === null
+  return changeWindow(isTheirs, mayCome, (window) => keepAbove(window, parent))
 }
 
 const keepAbove = (window: Window, parent: number) =>
@@ -50,13 +54,14 @@ const keepAbove = (window: Window, parent: number) =>
 /** Waits for a window and changes it. Gives its number; nothing when there is none. */
 async function changeWindow(
   fits: (window: Window) => Promise<boolean>,
+  mayCome: () => boolean,
   change: (window: Window) => Promise<void>
 ): Promise<number | undefined> {
   if (process.platform !== 'linux' || !process.env.DISPLAY) return undefined
   try {
     const { client, root } = await connect()
     try {
-      const window = await findWindow(client, root, fits)
+      const window = await findWindow(client, root, fits, mayCome)
       if (window) await change(window)
       return window?.id
     } finally {
@@ -67,11 +72,16 @@ async function changeWindow(
   }
 }
 
-async function findWindow(client: Client, root: number, fits: (window: Window) => Promise<boolean>) {
+async function findWindow(
+  client: Client,
+  root: number,
+  fits: (window: Window) => Promise<boolean>,
+  mayCome: () => boolean
+) {
   const desktop = openWindow(client, root)
   // Without a window manager there is no list.
   if (!(await desktop.property('_NET_SUPPORTING_WM_CHECK')).length) return undefined
-  for (const end = Date.now() + LONGEST_WAIT; Date.now() < end; await sleep(PAUSE)) {
+  for (; mayCome(); await sleep(PAUSE)) {
     const list = await desktop.property('_NET_CLIENT_LIST')
     for (let offset = 0; offset < list.length; offset += 4) {
       const window = openWindow(client, list.readUInt32LE(offset))
