@@ -17,11 +17,11 @@ function decode(bytes: Uint8Array, languages: string[]): string {
 
 /**
  * Where the comma divides whole numbers from fractions, spreadsheets put semicolons between the fields, and into texts in
- * UTF-16 tabs.
+ * UTF-16 tabs. A heading such as "Name, first name" has a comma all the same.
  */
 function delimiterOf(text: string) {
   const [header] = text.split(/[\r\n]/, 1)
-  return [',', ';', '\t'].find((delimiter) => header.includes(delimiter)) ?? ','
+  return ['\t', ';', ','].find((delimiter) => header.includes(delimiter)) ?? ','
 }
 
 /** The readers of a CSV file: below a header, a name and a password in each row. `languages` are the user's. */
@@ -31,7 +31,9 @@ export function readReaderCsv(bytes: Uint8Array, languages: string[]): NewReader
     delimiter: delimiterOf(text),
     record_delimiter: ['\r\n', '\n', '\r'],
     relax_column_count: true,
-    relax_quotes: true
+    relax_quotes: true,
+    // People put blanks behind the commas.
+    trim: true
   })
   return rows.slice(1).map(([userName = '', password = '']) => ({ userName, password }))
 }

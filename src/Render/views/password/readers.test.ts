@@ -32,6 +32,12 @@ test.each<[string, Uint8Array, string, string[]?]>([
   ['UTF-16 with tabs', Buffer.from('\ufeffname\tpassword\n张三, 李四\t1', 'utf16le'), '张三, 李四:1'],
   ['GBK', Buffer.from('h\n\xd5\xc5\xc8\xfd,1', 'latin1'), '张三:1', ['en', 'zh-CN']],
   ['Windows-1252', Buffer.from('h\nM\xfcller,1', 'latin1'), 'Müller:1', ['de-DE', 'en']],
+  ['UTF-8 with blanks', Buffer.from('name, password\nann , "1, 2" \n'), 'ann:1, 2'],
+  [
+    'UTF-8 with a comma in the heading',
+    Buffer.from('name, first name;password\nMüller, Anna;1'),
+    'Müller, Anna:1'
+  ],
   ['UTF-8 with semicolons', Buffer.from('name;password\nMüller, Anna;1,5'), 'Müller, Anna:1,5']
 ])('a list in %s keeps its names', (_encoding, bytes, reader, languages) => {
   expect(imported(bytes, languages)[0]).toBe(reader)
