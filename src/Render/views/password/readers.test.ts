@@ -32,6 +32,7 @@ test.each<[string, Uint8Array, string, string[]?]>([
   ['UTF-16 with tabs', Buffer.from('\ufeffname\tpassword\n张三, 李四\t1', 'utf16le'), '张三, 李四:1'],
   ['GBK', Buffer.from('h\n\xd5\xc5\xc8\xfd,1', 'latin1'), '张三:1', ['en', 'zh-CN']],
   ['Windows-1252', Buffer.from('h\nM\xfcller,1', 'latin1'), 'Müller:1', ['de-DE', 'en']],
+  ['Windows-1250', Buffer.from('h\n\xa3ukasz,1', 'latin1'), 'Łukasz:1', ['en', 'pl-PL']],
   ['UTF-8 with blanks', Buffer.from('name, password\nann , "1, 2" \n'), 'ann:1, 2'],
   [
     'UTF-8 with a comma in the heading',
