@@ -183,6 +183,24 @@ test('a voice and an attachment of the same name both come through a template, t
   expect(files[voiceAssistant.pageAssistantList[0].mp3FilePath]).toBe('voice')
 })
 
+test("a template that can't be brought as a whole leaves the book its own voices", async () => {
+  const voices = { 'files/assistant/0.mp3': 'hers', 'files/assistant/1.mp3': 'hers too' }
+  openBook(voices)
+  const config = look()
+  config.settings.settingsConfig = {}
+  config.settings.downloadconfig.attachments = []
+  config.voiceAssistant.pageAssistantList = Object.keys(voices).map((mp3FilePath) => ({
+    ...new PageAssistantItem(),
+    mp3FilePath
+  }))
+  const entry = await save(config)
+  rmSync(path.join(store, entry.folderName, 'extfile/1.mp3'))
+  const own = { 'files/assistant/0.mp3': 'his', 'files/assistant/1.mp3': 'his too' }
+  openBook(own)
+  expect((await use(entry, 'voiceAssistant')).status).not.toBe(1)
+  expect(readFiles(book)).toMatchObject(own)
+})
+
 test('a template goes through a package into another book, its passwords plain only in the package', async () => {
   const saved = await save({
     ...look(),

@@ -5,9 +5,12 @@ import type { FileField } from '@share/book/templateFileFields.ts'
 import type { PlaceFile } from '../utils/index.ts'
 import { inside } from './templateFolder.ts'
 
-/** Gives files of several folders their names in one. Many disks take no two that differ in capitals only. */
-export function distinctNames() {
-  const sources = new Map<string, string>()
+/**
+ * Gives files of several folders their names in one, beside those that are `taken`. Many disks take no two that differ in
+ * capitals only.
+ */
+export function distinctNames(taken: string[] = []) {
+  const sources = new Map(taken.map((name) => [name.toLowerCase(), '']))
   return (source: string) => {
     const { name, ext } = path.parse(source)
     const isTaken = (wanted: string) => (sources.get(wanted.toLowerCase()) ?? source) !== source
