@@ -90,6 +90,17 @@ test.each([
   expect(sent.filter(([channel]) => ['SET_STORE', 'SIGN_OUT'].includes(channel))).toEqual(written)
 })
 
+test('a password that a closed keyring keeps back today is still there at the next start', async () => {
+  const open = answers.get('DECODE_SECRET')!
+  answers.set('GET_STORE', succeed(STORED))
+  answers.set('SIGN_IN', ({ psw }: Record<string, string>) => (psw ? signedIn : new ErrorReturnData('', 0)))
+  answers.set('DECODE_SECRET', succeed(''))
+  await getuserInfo().finally(() => answers.set('DECODE_SECRET', open))
+  expect(sent.filter(([channel]) => ['SET_STORE', 'SIGN_OUT'].includes(channel))).toEqual([])
+  await getuserInfo()
+  expect(store.ToolBar.userInfo.token).toBe('kept:new')
+})
+
 test('a late answer to the automatic sign-in takes the place of nobody who has signed in meanwhile', async () => {
   let stored = STORED
   answers.set('GET_STORE', () => new ReturnData(stored))

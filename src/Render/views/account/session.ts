@@ -46,6 +46,8 @@ export async function getuserInfo() {
     return
   }
   const [name, psw] = await Promise.all([stored.uAccount, stored.password].map((text) => decode(text)))
+  // The keyring may be open at the next start. The service would refuse empty texts, and the kept password be forgotten.
+  if (!name || !psw) return
   const { status, data } = await askService({ name, psw })
   await inTurn(async () => {
     // A late answer takes nobody's place who has signed in, or out, by hand.
