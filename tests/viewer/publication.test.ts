@@ -165,6 +165,31 @@ it('shows a corrected book in a new tab, after the back button, and in the frame
   await shows(await openBook(shelf.browser, `${address}#p=2`), '2-3/6')
 })
 
+it('opens corrected on the website that it is bound to, also where that keeps its name from others', async () => {
+  const publish = (pageCount: number) =>
+    writeTestBook(place('bound'), {
+      pageCount,
+      mark: `of${pageCount}pages`,
+      settings: { OnlyOpenInIframe: 'Yes', domainAccess: 'localhost' }
+    })
+  await publish(10)
+  const address = await serve('bound', (_url, reply) => {
+    reply.setHeader('Last-Modified', 'Sat, 01 Jan 2000 00:00:00 GMT')
+    return false
+  })
+  const site = await shelf.browser.newPage()
+  const visit = async (policy: string, number: string) => {
+    const frame = `<iframe src="${address}" referrerpolicy="${policy}" width="1000" height="700"></iframe>`
+    await writeFile(place(`bound/${policy}.html`), frame)
+    await site.goto(address.replace('127.0.0.1', 'localhost').replace('index', policy))
+    await shows((await (await site.waitForSelector('iframe'))!.contentFrame())!, number)
+  }
+  await visit('origin', '1/10')
+  await publish(4)
+  await visit('origin', '1/4')
+  await visit('no-referrer', '1/4')
+})
+
 it('gives way to a corrected book at the page that the reader has reached, and not during a film', async () => {
   const publish = (pageCount: number) =>
     writeTestBook(place('reached'), { pageCount, mark: `of${pageCount}pages` })
