@@ -8,8 +8,9 @@ import type { MessageType } from '@render/components/messages/showMessage.ts'
 import { showNotify } from '@render/components/messages/showNotify.ts'
 import { endProgram, mayEndProgram } from '../windowControls.ts'
 
+/** Whoever can swap the package can also damage it: no failure may send the user to start its installer by hand. */
 const FAILURE =
-  'An error occurred during extracting files. Please manually extract the downloaded zip file and start to install.'
+  "The downloaded package can't be verified as the maker's, so it was not installed. Please delete it, and start nothing from it."
 
 /** Each notice stays until the next one replaces it. */
 const tell = (message: string, type: MessageType) =>
