@@ -288,11 +288,11 @@ test.each<[string, string, string, string?]>([
 test('words that nobody can see on a page are neither found, nor links, nor in its Text HD', async () => {
   const piece = (text: string, x: number, y: number) => `BT/F 10 Tf ${x} ${y} Td(${text})Tj ET `
   const picture = (x: number, y: number) => `q 60 0 0 14 ${x} ${y} cm/P Do Q `
-  const onLayer = (text: string) => `/OC/L BDC ${text}EMC `
+  const onLayer = (text: string, layer = 'L') => `/OC/${layer} BDC ${text}EMC `
   const boxed = `${piece('boxed', 256, 70)}254 66 36 14 re f 1 g ${piece('sunk', 256, 70)}`
   writeOnePage(place('hiding.pdf'), {
     root: '/OCProperties<</OCGs[5 0 R]/D<</OFF[5 0 R]>>>>',
-    page: `/Resources<</Font<</F<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>>>/Properties<</L 5 0 R>>/XObject<</P 6 0 R/B 7 0 R>>/ExtGState<</C<</ca 0>>>>>>`,
+    page: `/Resources<</Font<</F<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>>>/Properties<</L 5 0 R/M<</Type/OCMD/OCGs 5 0 R>>>>/XObject<</P 6 0 R/B 7 0 R>>/ExtGState<</C<</ca 0>>>>>>`,
     objects: [
       '<</Type/OCG/Name(Solutions)>>',
       '<</Subtype/Image/Width 4/Height 2/ColorSpace/DeviceGray/BitsPerComponent 8/Filter/ASCIIHexDecode/Length 17>>\n' +
@@ -306,7 +306,7 @@ test('words that nobody can see on a page are neither found, nor links, nor in i
       `${piece('photographed', 180, 50)}q 70 0 0 14 178 46 cm/P Do Q ` +
       `${piece('twice', 256, 50)}1 g 254 46 30 14 re f 0 g ${piece('twice', 256, 50)}` +
       `1 g ${piece('white', 20, 30)}0 g 60 26 40 14 re f 1 g ${piece('light', 64, 30)}0 g ` +
-      `${onLayer(piece('layered', 120, 30))}${piece('seen', 120, 30)}` +
+      `${onLayer(piece('layered', 120, 30))}${piece('seen', 120, 30)}${onLayer(piece('ruled', 146, 30), 'M')}` +
       `${picture(180, 26)}3 Tr ${piece('Li', 171, 30)}${piece('scanned', 184, 30)}${piece('nowhere', 250, 10)}0 Tr ` +
       piece('and enough in plain sight for no scan', 20, 10)
   })

@@ -82,6 +82,22 @@ export function leaveOutLayers(page: PdfPage, layers?: Layers): boolean {
   return layers !== undefined || [...names.values()].every((name) => !name)
 }
 
+/** Tells which pieces are shown or hidden by a rule about layers (OCMD), which has no name to go by. */
+export function layerRuleReader(pdfium: Pdfium) {
+  const countMarks = bareFunction(pdfium, 'FPDFPageObj_CountMarks')
+  const getMark = bareFunction(pdfium, 'FPDFPageObj_GetMark')
+  const rules = new Map<number, boolean>()
+  const isRule = (mark: number) => {
+    if (!rules.has(mark)) rules.set(mark, pdfium.FPDFPageObjMark_GetParamValueType(mark, 'OCGs') > 0)
+    return rules.get(mark)!
+  }
+  return (piece: number) => {
+    for (let index = countMarks(piece) - 1; index >= 0; index--)
+      if (isRule(getMark(piece, index))) return true
+    return false
+  }
+}
+
 /** What the layer is called that a mark stands for; other marks have no name. */
 function markName(pdfium: Pdfium, mark: number) {
   const room = 1024

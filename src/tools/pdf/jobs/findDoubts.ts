@@ -1,3 +1,4 @@
+import { layerRuleReader } from '../layers.ts'
 import type { Edges, PdfPage } from '../pdfium/PdfPage.ts'
 import { bareFunction, readFloats, withMemory } from '../pdfium/pdfium.ts'
 import { FORM, meet, type Piece, TEXT } from '../pdfium/pieces.ts'
@@ -43,6 +44,7 @@ interface Doubts {
 export function findDoubts(page: PdfPage, areas?: Edges[]): Doubts | false {
   const { pdfium } = page.file
   const getMode = bareFunction(pdfium, 'FPDFTextObj_GetTextRenderMode')
+  const dependsOnLayers = layerRuleReader(pdfium)
   return withMemory(pdfium, 24, (at) => {
     const reader = pieceReader(pdfium, at)
     const edgesOf = (piece: Piece) => {
@@ -54,8 +56,12 @@ export function findDoubts(page: PdfPage, areas?: Edges[]): Doubts | false {
     const inDoubt: Placed[] = []
     for (const piece of page.pieces) {
       if (piece.type === FORM) continue
-      // Only drawing tells whether a form, and the text within, is shown.
-      const isPlain = piece.type === TEXT && !piece.form && getMode(piece.handle) === FILLED
+      // Only drawing tells whether a form, and the text within, is shown, or text that goes by several layers.
+      const isPlain =
+        piece.type === TEXT &&
+        !piece.form &&
+        getMode(piece.handle) === FILLED &&
+        !dependsOnLayers(piece.handle)
       const brightness = isPlain ? reader.brightnessOf(piece) : null
       if (brightness !== null && standsOut(brightness, PAPER)) {
         darkTexts.push({ piece, brightness })
