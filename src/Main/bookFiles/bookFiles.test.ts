@@ -153,6 +153,12 @@ test('a published page carries what the user chose, and foreign texts stay texts
   expect(readFileSync(path.join(folder, 'files/extfile/htmlIcon.ico'), 'utf8')).toBe('icon')
 })
 
+test("the name of a stranger's icon ends no attribute of the page", async () => {
+  const htmlIcon = path.join(folder, 'icon.png?"><img src=x onerror=alert()>')
+  writeFiles(folder, { [path.basename(htmlIcon)]: 'icon' })
+  expect(await page(folder, { htmlIcon })).not.toContain('<img')
+})
+
 test('two publications into one folder name different addresses, and the working book plain ones', async () => {
   const addresses = async (...args: [IndexPageOptions?]) =>
     [...(await page(folder, ...args)).matchAll(/(?:src|href)="((?:javascript|style)[^"]+)/g)].map(

@@ -61,7 +61,10 @@ export const isBookPage = (page: string) =>
 /** What stands in for each marker of a page shell, in the order of replacing; null leaves the marker in the page. */
 const MARKERS: [marker: RegExp, replacement: (facts: PageFacts) => string | null][] = [
   [/javascript\/config\.js/, ({ hasLanguageFiles }) => (hasLanguageFiles ? LIGHT_CONFIG_FILE : null)],
-  [comment('HEAD_PRELOAD'), ({ icon }) => (icon ? `<link rel="shortcut icon" href="${icon}" />` : null)],
+  [
+    comment('HEAD_PRELOAD'),
+    ({ icon }) => (icon ? `<link rel="shortcut icon" href="${asText(icon)}" />` : null)
+  ],
   [comment('PROJECT_PRODUCTION'), ({ needsPdfReader }) => (needsPdfReader ? PDF_READER : '')],
   [/'%backgroundColor%'/g, ({ backgroundColor }) => backgroundColor],
   [/%TITLE%/g, ({ options }) => asText(options?.htmlTitle) || proTitle()],
