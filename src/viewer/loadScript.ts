@@ -40,3 +40,12 @@ export function loadScript(address: string): Promise<void> {
     document.head.append(script)
   })
 }
+
+/** Each in its folder; a browser may read "%2f" as a way out of it. */
+const DATA_FILE = /^files\/(?:page|thumb|search|offline)\/[^/\\%?#]+\.js$/
+
+/** For addresses that the book's record has a part in. A stranger's might name any script, such as an attached one. */
+export async function loadData(address: string) {
+  if (!DATA_FILE.test(address)) throw new Error(`${address} holds no data of a book.`)
+  return loadScript(address)
+}
