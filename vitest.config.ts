@@ -11,6 +11,8 @@ export default defineConfig({
     // The component kit imports its style sheets, which Node can't read by itself.
     server: { deps: { inline: ['element-plus'] } },
     include: ['src/**/*.test.ts', 'utils/**/*.test.ts', 'tests/**/*.test.ts'],
+    // Many systems keep /tmp in memory, which has no room for so many books.
+    env: { TMPDIR: process.env.TMPDIR ?? '/var/tmp' },
     // Whole-program tests start a browser; a slow machine must not fail them.
     testTimeout: 300_000,
     hookTimeout: 300_000,
