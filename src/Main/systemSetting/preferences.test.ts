@@ -125,3 +125,13 @@ test.each([
   initSystemPath()
   expect(FOLDER_PATH().TEMP_PATH).toBe(place('temp'))
 })
+
+test.each(['/tmp', '/tmp/folionix-1001'])(
+  'books are made on the disk also where %s was stored with the preferences',
+  (temp_path) => {
+    setStoreData(SettingsStoreTypes.SYSTEM_SETTING, { ...getSystemSetting(), temp_path })
+    initSystemPath()
+    expect(FOLDER_PATH().TEMP_PATH).toBe(place('temp'))
+    expect(getSystemSetting().temp_path).toBe(place('temp'))
+  }
+)

@@ -9,7 +9,14 @@ import { logger } from '../logger/index.ts'
 import { getStoreData, setStoreData } from '../storeModule/index.ts'
 import { copyInPlaceOf } from '../utils/index.ts'
 
-const storedPreferences = () => getStoreData<UserPreferences>(SettingsStoreTypes.SYSTEM_SETTING)
+/** Whoever confirmed the preferences, if only for the language, had this stored before books were made on the disk. */
+const FORMER_DEFAULT = /^\/tmp(\/folionix-\d+)?$/
+
+function storedPreferences() {
+  const stored = getStoreData<UserPreferences>(SettingsStoreTypes.SYSTEM_SETTING)
+  if (!stored || !FORMER_DEFAULT.test(stored.temp_path)) return stored
+  return { ...stored, temp_path: systemFolders().getPath('temp') }
+}
 
 const freeSpace = (folder: string) => byteToG(getDiskSize(folder).available)
 
