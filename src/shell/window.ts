@@ -266,9 +266,9 @@ export class ShellWindow {
     if (this.xWindow) void attachWindow(program, this.xWindow)
   }
 
-  /** Says whether the page listens to this channel. */
-  send = <Name extends NotificationName>(channel: Name, ...payload: PayloadArguments<Name>) =>
-    this.link.send(channel, ...payload)
+  /** Says whether the page listens to this channel. One that has crashed would never answer. */
+  send = async <Name extends NotificationName>(channel: Name, ...payload: PayloadArguments<Name>) =>
+    !this.hasCrashed && this.link.send(channel, ...payload)
 
   /** Where the files of a list in the page lie on disk. */
   async placesOfFiles(list: string, count: number): Promise<string[]> {
