@@ -72,7 +72,8 @@ test('a protected book is previewed, saved with plain pages, opened again and pu
   await book.waitForSelector('::-p-text(a seed)')
   await book.type('[name=password]', 'sesame\n')
   await book.waitForSelector('.fx-problem:not(:empty)')
-  await book.keyboard.type('sésame\n')
+  // A blank comes along when a password is copied.
+  await book.keyboard.type('sésame \n')
   await book.waitForFunction(() => window.viewer?.surfaces.get(4, 'left').quality === 'sharp')
 })
 

@@ -75,12 +75,15 @@ export class Lock {
 
     const submit = (event: Event) => {
       event.preventDefault()
-      if (!this.isRight(user.value.trim(), password.value)) {
+      // Copied out of a mail, it often has a blank beside it, which the field doesn't show.
+      const typed = [password.value, password.value.trim()]
+      const right = typed.find((password) => this.isRight(user.value.trim(), password))
+      if (right === undefined) {
         problem.textContent = texts.get(hasAccounts ? 'lblNoCorrectLogin' : 'lblNoCorrectPass')
         return password.select()
       }
       rememberHere(USER, user.value.trim())
-      rememberHere(PASSWORD, password.value)
+      rememberHere(PASSWORD, right)
       this.isOpen = true
       popup.close()
       this.opened.emit()
