@@ -32,11 +32,12 @@ function decode(bytes: Uint8Array, languages: string[]): string {
 
 /**
  * Where the comma divides whole numbers from fractions, spreadsheets put semicolons between the fields, and into texts in
- * UTF-16 tabs. A heading such as "Name, first name" has a comma all the same.
+ * UTF-16 tabs. Headings, names and passwords may hold the others, but seldom in each line.
  */
 function delimiterOf(text: string) {
-  const [header] = text.split(/[\r\n]/, 1)
-  return ['\t', ';', ','].find((delimiter) => header.includes(delimiter)) ?? ','
+  const lines = text.replace(/"[^"]*"/g, '').split(/[\r\n]+/)
+  const countOf = (delimiter: string) => lines.filter((line) => line.includes(delimiter)).length
+  return ['\t', ';', ','].sort((a, b) => countOf(b) - countOf(a))[0]
 }
 
 /** The readers of a CSV file: below a header, a name and a password in each row. `languages` are the user's. */

@@ -39,6 +39,7 @@ test.each<[string, Uint8Array, string, string[]?]>([
     Buffer.from('name, first name;password\nMüller, Anna;1'),
     'Müller, Anna:1'
   ],
+  ['UTF-8 with a semicolon in the heading', Buffer.from('name; first name,password\nann,1'), 'ann:1'],
   ['UTF-8 with semicolons', Buffer.from('name;password\nMüller, Anna;1,5'), 'Müller, Anna:1,5']
 ])('a list in %s keeps its names', (_encoding, bytes, reader, languages) => {
   expect(imported(bytes, languages)[0]).toBe(reader)
