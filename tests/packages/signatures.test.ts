@@ -58,6 +58,16 @@ test('the passwords of an older store become digests at the first reading', asyn
   expect(await accepts('old', 'secret1')).toBe(true)
 })
 
+test('a key whose list was damaged is kept when its signature is made anew', async () => {
+  await create('acme', 'secret1')
+  const older = keyOf('acme')
+  writeFileSync(list, '')
+  await create('acme', 'secret1')
+  expect(keyOf('acme')).not.toEqual(older)
+  const kept = readdirSync(keyStore).filter((name) => /^acme\.keys\..*older$/.test(name))
+  expect(kept.map((name) => readFileSync(path.join(keyStore, name)))).toEqual([older])
+})
+
 test('a failed run of the tool leaves the older key, whatever lies in the work folder', async () => {
   await create('acme', 'secret1')
   const older = keyOf('acme')

@@ -56,7 +56,11 @@ export async function addSignature(signature: NewSignature) {
 /** Gives the way back: without its older key an app could never be updated. */
 async function replaceKey(signature: NewSignature) {
   const file = storedKeyFile(signature.filename)
-  const older = await fs.readFile(file).catch(() => undefined)
+  const older = await fs.readFile(file).catch((error: NodeJS.ErrnoException) => {
+    if (error.code !== 'ENOENT') throw error
+  })
+  // A damaged list no longer names it, and its owner takes the name for a free one.
+  if (older) await replaceFile(`${file}.${Date.now()}.older`, older, PRIVATE)
   await createKey(signature)
   if (older) logger.info('DEL ORIGIN SIGN SUCCESS !')
   return () => (older ? replaceFile(file, older, PRIVATE) : fs.rm(file))
