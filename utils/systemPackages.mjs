@@ -44,6 +44,7 @@ export const FOR_TESTS = [
   { package: 'curl', commands: ['curl'] },
   // Presses real keys and buttons.
   { package: 'xdotool', commands: ['xdotool'] },
+  { package: 'x11-utils', commands: ['xprop'] },
   { package: 'qpdf', commands: ['qpdf'] }
 ]
 

@@ -13,10 +13,14 @@ declare module 'x11' {
       length: number,
       callback: Callback<{ data: Buffer }>
     ): void
+    ChangeWindowAttributes(window: number, values: { eventMask: number }): void
     ChangeProperty(mode: 0, window: number, name: number, type: number, bits: 8 | 16 | 32, data: Buffer): void
     close(): void
     on(event: 'error', listener: (error: Error) => void): void
+    on(event: 'event', listener: (event: { name: string }) => void): void
   }
+
+  export const eventMask: { PropertyChange: number; StructureNotify: number }
 
   export function createClient(
     options: { display?: string },

@@ -6,6 +6,7 @@ import type { ChildProcess } from 'node:child_process'
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { Client } from 'x11'
 
+const HINTS = '_MOTIF_WM_HINTS'
 /** "Only the decorations are set", and there are none. */
 const NO_DECORATIONS = [2, 0, 0, 0, 0]
 const ANY_TYPE = 0
@@ -33,9 +34,27 @@ export async function removeFrame(mark: string, parent?: number): Promise<number
   const end = Date.now() + LONGEST_WAIT
   const mayCome = () => Date.now() < end
   return changeWindow(isOurs, mayCome, async (window) => {
-    await window.setProperty('_MOTIF_WM_HINTS', '_MOTIF_WM_HINTS', NO_DECORATIONS)
+    await keepFrameless(window.id)
     if (parent) await keepAbove(window, parent)
   })
+}
+
+/** The browser puts the frame back whenever it hears of the desktop's colours, at first just after the start. */
+async function keepFrameless(id: number) {
+  const { eventMask } = await loadX()
+  const { client } = await connect()
+  const window = openWindow(client, id)
+  const removeDecorations = async () => {
+    const hints = await window.property(HINTS)
+    if (!hints.equals(bytesOf(NO_DECORATIONS))) await window.setProperty(HINTS, HINTS, NO_DECORATIONS)
+  }
+  client.on('event', ({ name }) => {
+    if (name === 'DestroyNotify') client.close()
+    // The window may be gone by now.
+    else removeDecorations().catch(() => {})
+  })
+  client.ChangeWindowAttributes(id, { eventMask: eventMask.PropertyChange | eventMask.StructureNotify })
+  await removeDecorations()
 }
 
 /** Keeps the window of another program above ours, however long that program takes to open it. */
@@ -105,12 +124,14 @@ function openWindow(client: Client, id: number): Window {
     },
     async setProperty(name, type, values) {
       const [key, typeKey] = [await atom(name), await atom(type)]
-      client.ChangeProperty(0, id, key, typeKey, 32, Buffer.from(Uint32Array.from(values).buffer))
+      client.ChangeProperty(0, id, key, typeKey, 32, bytesOf(values))
       // Answers come in order: this one means that the change has arrived.
       await atom(name)
     }
   }
 }
+
+const bytesOf = (values: number[]) => Buffer.from(Uint32Array.from(values).buffer)
 
 async function connect() {
   const { createClient } = await loadX()
