@@ -34,27 +34,30 @@ export async function removeFrame(mark: string, parent?: number): Promise<number
   const end = Date.now() + LONGEST_WAIT
   const mayCome = () => Date.now() < end
   return changeWindow(isOurs, mayCome, async (window) => {
-    await keepFrameless(window.id)
+    await removeDecorations(window)
     if (parent) await keepAbove(window, parent)
+    // The window may be gone by then.
+    keepFrameless(window.id).catch(() => {})
   })
 }
+
+const removeDecorations = (window: Window) => window.setProperty(HINTS, HINTS, NO_DECORATIONS)
 
 /** The browser puts the frame back whenever it hears of the desktop's colours, at first just after the start. */
 async function keepFrameless(id: number) {
   const { eventMask } = await loadX()
   const { client } = await connect()
   const window = openWindow(client, id)
-  const removeDecorations = async () => {
+  const check = async () => {
     const hints = await window.property(HINTS)
-    if (!hints.equals(bytesOf(NO_DECORATIONS))) await window.setProperty(HINTS, HINTS, NO_DECORATIONS)
+    if (!hints.equals(bytesOf(NO_DECORATIONS))) await removeDecorations(window)
   }
   client.on('event', ({ name }) => {
     if (name === 'DestroyNotify') client.close()
-    // The window may be gone by now.
-    else removeDecorations().catch(() => {})
+    else check().catch(() => {})
   })
   client.ChangeWindowAttributes(id, { eventMask: eventMask.PropertyChange | eventMask.StructureNotify })
-  await removeDecorations()
+  await check()
 }
 
 /** Keeps the window of another program above ours, however long that program takes to open it. */
