@@ -86,11 +86,12 @@ export function openDatabase(folder: string) {
     get: <Row>(sql: string, ...values: Value[]) => prepared(sql).get(...values) as Row | undefined,
     all: <Row>(sql: string, ...values: Value[]) => prepared(sql).all(...values) as Row[],
     /** All of the changes happen, or none. They are on disk when the call returns. */
-    atOnce(changes: () => void) {
+    atOnce<Result>(changes: () => Result) {
       database.exec('PRAGMA synchronous = FULL; BEGIN')
       try {
-        changes()
+        const result = changes()
         database.exec('COMMIT')
+        return result
       } catch (error) {
         // A full disk has already ended it.
         if (database.isTransaction) database.exec('ROLLBACK')

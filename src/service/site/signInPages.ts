@@ -72,7 +72,7 @@ export function signInPages({ accounts }: Service) {
     const account = await accounts.withPassword(email, password, address)
     if (!account) return WRONG
     if (newPassword.length < SHORTEST_PASSWORD) return TOO_SHORT
-    await accounts.changePassword(account, newPassword)
+    if (!(await accounts.changePassword(account, newPassword))) return WRONG
     sendPage(response, 'Your password is changed', html`<p>Log in to Folionix again with the new one.</p>`)
   }
 
