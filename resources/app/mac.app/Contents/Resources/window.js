@@ -17,6 +17,8 @@ function run([book]) {
     BUFFERED,
     false
   )
+  // The title bar has come on top: macOS would push the window down from the menu bar, its toolbar behind the Dock.
+  window.setFrameDisplay($.NSScreen.mainScreen.visibleFrame, false)
   const configuration = $.WKWebViewConfiguration.alloc.init
   // The book offers no printing and no files to save by it: this window can neither.
   configuration.applicationNameForUserAgent = 'ZideBook'
