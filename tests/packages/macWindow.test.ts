@@ -15,6 +15,11 @@ const anything: object = new Proxy(() => {}, { get: () => anything, set: () => t
 const withOthers = (known: object) =>
   new Proxy(known, { get: (_, name) => Reflect.get(known, name) ?? anything, set: () => true })
 
+async function openWindow(system: object) {
+  const $ = new Proxy(() => {}, { get: (_, name) => Reflect.get(system, name) ?? anything })
+  vm.runInNewContext(`${await readFile(SCRIPT, 'utf8')}\nrun(['/book'])`, { $, ObjC: anything })
+}
+
 test('its toolbar is not behind the Dock', async () => {
   let [y, height] = [0, 0]
   const window = withOthers({
@@ -26,8 +31,11 @@ test('its toolbar is not behind the Dock', async () => {
     // No window reaches above the menu bar.
     makeKeyAndOrderFront: () => (y = Math.min(y, FREE.origin.y + FREE.size.height - height))
   })
-  const system = { NSWindow: { alloc: window }, NSScreen: { mainScreen: { visibleFrame: FREE } } }
-  const $ = new Proxy(() => {}, { get: (_, name) => Reflect.get(system, name) ?? anything })
-  vm.runInNewContext(`${await readFile(SCRIPT, 'utf8')}\nrun(['/book'])`, { $, ObjC: anything })
+  await openWindow({ NSWindow: { alloc: window }, NSScreen: { mainScreen: { visibleFrame: FREE } } })
   expect({ y, height }).toEqual({ y: FREE.origin.y, height: FREE.size.height })
+})
+
+test('it leaves the book to the browser where the web view is too old for it', async () => {
+  const settings = { respondsToSelector: () => false }
+  await expect(openWindow({ WKPreferences: { alloc: { init: settings } } })).rejects.toThrow('too old')
 })

@@ -7,6 +7,11 @@ const TITLED_CLOSABLE_RESIZABLE = 15
 const BUFFERED = 2
 
 function run([book]) {
+  // Books need the web view of Safari 15.4, which brought this setting. It stays as old as the system, unlike browsers.
+  if (!$.WKPreferences.alloc.init.respondsToSelector('setElementFullscreenEnabled:')) {
+    throw new Error('This web view is too old.')
+  }
+
   const app = $.NSApplication.sharedApplication
   app.setActivationPolicy(REGULAR_APPLICATION)
   app.mainMenu = menuBar()
