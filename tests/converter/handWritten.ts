@@ -79,6 +79,12 @@ export const HAND_WRITTEN: Record<string, OnePage> = {
       look('1 0 0 rg 0 0 20 20 re f', '/Matrix[0 1 -1 0 0 0]')
     ]
   },
+  spotColour: {
+    page:
+      `/Resources<</Font<</F${HELVETICA}>>/ColorSpace<</S[/Separation/Red[/Lab<</WhitePoint[.96 1 .82]` +
+      '/Range[-128 127 -128 127]>>]<</FunctionType 2/Domain[0 1]/C0[100 0 0]/C1[42 68 40]/N 1>>]>>>>',
+    content: '/S cs 1 scn 20 20 100 30 re f '
+  },
   oddName: { page: '/Odd#0Bname 1' },
   lostBox: { page: '/MediaBox 99 0 R', sound: {} },
   boxWithoutState: { ...boxes(''), sound: boxes('/AS/Off') }
