@@ -33,7 +33,8 @@ test('a development run shows the pages of its page server, with developer tools
     const page = await until('the page', async () =>
       (await browser.pages()).find((page) => page.url().startsWith('http://localhost:'))
     )
-    await page.waitForSelector('text/New Project', { timeout: LONGEST_WAIT })
+    // The page server puts the packages together first.
+    await page.waitForSelector('text/New Project', { timeout: 4 * LONGEST_WAIT })
     await until('the developer tools', () =>
       browser.targets().some((target) => target.url().startsWith('devtools:'))
     )
