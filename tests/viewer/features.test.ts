@@ -618,6 +618,14 @@ it('lets its music give way to a film and the voice, and silences all by one but
   await hears('music')
 })
 
+it('turns its pages in silence where the browser makes no sounds, as on iPhones in Lockdown Mode', async () => {
+  const page = await read({ pageCount: 5 })
+  await page.evaluate(() => Reflect.deleteProperty(window, 'AudioContext'))
+  await page.click('.fx-arrow.fx-right')
+  await shows(page, '2-3/5')
+  await rest(page)
+})
+
 it('stops and goes on by its button where the voice has nothing to say', async () => {
   const PlayInfo = { playMode: 0, defaultPauseTimeWhenEmpty: 3_600_000 }
   const page = await read({ pageCount: 5, blocks: voiceOf(PlayInfo, {}) })

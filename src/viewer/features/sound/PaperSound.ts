@@ -11,6 +11,8 @@ export class PaperSound {
   private restTimer = 0
 
   play(flippingTime: number) {
+    // In their Lockdown Mode iPhones have no such thing, and the page turns all the same.
+    if (!('AudioContext' in window)) return
     // Before the reader has touched the page, browsers allow no sound and would complain.
     if (!navigator.userActivation?.hasBeenActive && 'userActivation' in navigator) return
     const context = (this.context ??= new AudioContext())
