@@ -55,6 +55,20 @@ it('prints the pages asked for, each on its own sheet with the watermark and its
   expect(pdf.match(/\/Type\s*\/Page\b/g)).toHaveLength(3)
 })
 
+it('has its sheets ready on iPhones until the reader is back: choosing a printer draws them once more', async () => {
+  const page = await read(
+    { pageCount: 3, settings: { PrintButtonVisible: 'Show' } },
+    { viewport: { width: 390, height: 844, isMobile: true, hasTouch: true } }
+  )
+  await page.evaluate(() => (window.print = () => void dispatchEvent(new Event('afterprint'))))
+  await page.$eval('[data-text=btnPrint]', (button) => (button as HTMLElement).click())
+  await page.tap('dialog .fx-primary')
+  await page.waitForSelector('dialog', { hidden: true })
+  expect(await page.$('.fx-print section')).not.toBeNull()
+  await page.tap('.fx-desk')
+  expect(await page.$('.fx-print')).toBeNull()
+})
+
 it('offers neither printing nor files in its own window on macOS, which can do neither', async () => {
   const page = await read({
     pageCount: 3,

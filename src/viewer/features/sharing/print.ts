@@ -26,6 +26,7 @@ export const addPrint: Feature = (viewer) => {
     setting: 'PrintButtonVisible',
     run: () => openPrintWindow(viewer)
   })
+  window.addEventListener('afterprint', () => viewer.view.awaken())
   document.addEventListener('keydown', (event) => {
     const { ctrlKey, metaKey, altKey, shiftKey } = event
     if (letterOfKey(event) !== 'P' || !(ctrlKey || metaKey) || altKey || shiftKey) return
@@ -120,16 +121,14 @@ async function sheetOf({ files, book, settings }: Viewer, page: number): Promise
   )
 }
 
-function printSheets({ book, view }: Viewer, sheets: HTMLElement) {
+function printSheets({ book, isPhone }: Viewer, sheets: HTMLElement) {
   document.querySelector('.fx-print')?.remove()
   const shape = book.pageWidth > book.pageHeight ? 'landscape' : 'portrait'
   const paper = element('style', {}, `@page { size: ${shape}; margin: 0 }`)
   sheets.append(paper)
   document.body.append(sheets)
-  const end = () => {
-    sheets.remove()
-    view.awaken()
-  }
-  window.addEventListener('afterprint', end, { once: true })
+  // iPhones tell of the end after each preview, and draw the next one when a printer is chosen: the reader is back when he
+  // touches the book.
+  window.addEventListener(isPhone ? 'pointerdown' : 'afterprint', () => sheets.remove(), { once: true })
   window.print()
 }
