@@ -164,6 +164,10 @@ export class Viewer {
       () => this.repaint()
     )
 
+    // iPhones may throw away what canvases show while the reader is in another app, and tell nobody.
+    document.addEventListener('visibilitychange', () => {
+      if (isPhone && !document.hidden) this.repaint()
+    })
     settings.follow(DENSITY_KEYS, () => this.fitSurfaces())
     settings.follow(['pageNumberCaption'], () => this.panels.renumber(this.captionOf))
     settings.reads('maxZoomWidth', 'defaultZoomWidth', 'middleZoomWidth')
