@@ -123,7 +123,8 @@ test('comes back where it was closed', async () => {
   await first.page.waitForSelector('.window-buttons')
   await mouse.move(400, 15)
   await mouse.down()
-  await mouse.move(460, 55)
+  // Between pixels, as at a scale of 1.25.
+  await mouse.move(460.4, 55.2)
   await mouse.up()
   Object.assign(place, { left: 160, top: 90 })
   await until('the window where its title bar was dragged', async () => {

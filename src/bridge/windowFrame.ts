@@ -2,7 +2,7 @@
  * Does the work of the frame that the window hasn't: the page's title bar (the CSS property app-region says where it
  * is) moves the window, and its edges resize it.
  */
-import type { Edges } from '@share/bridge/wire.ts'
+import type { Edges, Point } from '@share/bridge/wire.ts'
 import { ask, tell } from './host.ts'
 
 const EDGE = 5
@@ -49,14 +49,21 @@ function isTitleBar({ clientX, clientY }: MouseEvent) {
   return false
 }
 
-function follow({ target, pointerId, screenX, screenY }: PointerEvent, edges: Edges) {
-  const element = target as Element
-  element.setPointerCapture(pointerId)
-  tell('host:dragStart', { x: screenX, y: screenY }, edges)
+/** At a scale like 1.25 the pointer stands between pixels, where no window can be put. */
+const placeOf = ({ screenX, screenY }: PointerEvent): Point => ({
+  x: Math.round(screenX),
+  y: Math.round(screenY)
+})
+
+function follow(event: PointerEvent, edges: Edges) {
+  const element = event.target as Element
+  element.setPointerCapture(event.pointerId)
+  const start = placeOf(event)
+  tell('host:dragStart', start, edges)
   let isDragged = false
   const move = (event: Event) => {
-    const { screenX: x, screenY: y } = event as PointerEvent
-    isDragged ||= Math.hypot(x - screenX, y - screenY) > TREMBLE
+    const { x, y } = placeOf(event as PointerEvent)
+    isDragged ||= Math.hypot(x - start.x, y - start.y) > TREMBLE
     if (isDragged) tell('host:dragMove', { x, y })
   }
   element.addEventListener('pointermove', move)
