@@ -1,8 +1,8 @@
 /** Reads real book folders by file address in a real browser, as the readers of a published book do. */
-import { writeFile } from 'node:fs/promises'
+import { rm, writeFile } from 'node:fs/promises'
 import type { ServerResponse } from 'node:http'
 import path from 'node:path'
-import { pathToFileURL } from 'node:url'
+import { fileURLToPath, pathToFileURL } from 'node:url'
 import type { Page } from 'puppeteer-core'
 import sharp from 'sharp'
 import { expect, it, onTestFinished } from 'vitest'
@@ -724,6 +724,16 @@ it('tells the reader of an old browser, whatever else fails there', async () => 
   await page.goto(`${pathToFileURL(place)}/index.html`)
   const inFront = () => document.elementFromPoint(innerWidth / 2, innerHeight / 2)?.textContent
   expect(await page.evaluate(inFront)).toBe('Please open this book in a newer browser.')
+})
+
+it('tells who has opened its page inside a zip file, where it stands alone, to unpack the whole', async () => {
+  const page = await read({ pageCount: 1 })
+  const seen = () => page.evaluate(() => document.body.innerText)
+  expect(await seen()).not.toContain('unpack')
+  const place = path.dirname(fileURLToPath(page.url()))
+  for (const part of ['files', 'javascript', 'style']) await rm(path.join(place, part), { recursive: true })
+  await page.reload()
+  expect(await seen()).toContain('unpack the whole zip file')
 })
 
 it('answers the program that edits it: shown, or to be loaded anew', async () => {
