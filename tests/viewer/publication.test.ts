@@ -203,6 +203,18 @@ it('opens corrected on the website that it is bound to, also where that keeps it
   await visit('no-referrer', '1/4')
 })
 
+it('opens on the website that it is bound to when a site builder puts a frame of another domain between them', async () => {
+  const settings = { OnlyOpenInIframe: 'Yes', domainAccess: 'localhost' }
+  await writeTestBook(place('built'), { pageCount: 3, settings })
+  const address = await serve('built', () => false)
+  const between = address.replace('index', 'between')
+  await writeFile(place('built/between.html'), '<iframe src="index.html"></iframe>')
+  await writeFile(place('built/site.html'), `<iframe src="${between}"></iframe>`)
+  const site = await shelf.browser.newPage()
+  await site.goto(address.replace('127.0.0.1', 'localhost').replace('index', 'site'))
+  await shows(await site.waitForFrame((frame) => frame.url() === address), '1/3')
+})
+
 it('gives way to a corrected book at the page that the reader has reached, and not during a film', async () => {
   const publish = (pageCount: number) =>
     writeTestBook(place('reached'), { pageCount, mark: `of${pageCount}pages` })

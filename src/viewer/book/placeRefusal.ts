@@ -11,8 +11,9 @@ export function placeRefusal(settings: Settings, texts: Texts): string | null {
   const listed = settings.text('domainAccess').split(',').map(hostOf).filter(Boolean)
   const isEmbedded = window.parent !== window
   if (!listed.length) return isEmbedded ? null : prompt
-  // A book that has loaded itself anew is its own referrer, and many sites send none.
-  const around = isEmbedded ? [location.ancestorOrigins?.[0] ?? '', document.referrer] : []
+  // A book that has loaded itself anew is its own referrer, and many sites send none. Site builders put the code for a
+  // book into a frame from another domain.
+  const around = isEmbedded ? [...(location.ancestorOrigins ?? []), document.referrer] : []
   const hosts = [location.hostname, ...around.map(hostOf)].filter(Boolean)
   return hosts.some((host) => listed.some((name) => isWithin(host, name))) ? null : prompt
 }
