@@ -203,6 +203,19 @@ it('opens corrected on the website that it is bound to, also where that keeps it
   await visit('no-referrer', '1/4')
 })
 
+it('opens with its thumbnails further down in a website without scrolling that to itself', async () => {
+  await writeTestBook(place('below'), { pageCount: 9, settings: { leftRightPnlShowOption: 'Thumbnails' } })
+  const address = await serve('below', () => false)
+  const frame = `<iframe src="${address}" width="700" height="400"></iframe>`
+  await writeFile(place('below/site.html'), `<p style="height: 1500px"></p>${frame}`)
+  const site = await shelf.browser.newPage()
+  await site.goto(address.replace('127.0.0.1', 'localhost').replace('index', 'site'))
+  const book = await site.waitForFrame((frame) => frame.url() === address)
+  await shows(book, '1/9')
+  await book.waitForSelector('.fx-thumbnails [aria-current]')
+  expect(await site.evaluate(() => scrollY)).toBe(0)
+})
+
 it('opens on the website that it is bound to when a site builder puts a frame of another domain between them', async () => {
   const settings = { OnlyOpenInIframe: 'Yes', domainAccess: 'localhost' }
   await writeTestBook(place('built'), { pageCount: 3, settings })

@@ -63,7 +63,7 @@ export class ThumbnailPanel implements Panel {
   }
 
   shown() {
-    this.mark('center')
+    this.mark(true)
   }
 
   /** Loads the pictures in view anew, once the reader may see them. */
@@ -79,7 +79,7 @@ export class ThumbnailPanel implements Panel {
     picture.src = await this.files.thumbnail(Number(button.dataset.page))
   }
 
-  private mark(block: ScrollLogicalPosition = 'nearest') {
+  private mark(isShown = false) {
     for (const button of this.current) button.removeAttribute('aria-current')
     this.current.clear()
     for (const page of pagesOf(this.turner.spread)) {
@@ -89,6 +89,17 @@ export class ThumbnailPanel implements Panel {
       this.current.add(button)
     }
     // The last first: when both find room, both are in view.
-    for (const button of [...this.current].reverse()) button.scrollIntoView({ block, inline: 'center' })
+    for (const button of [...this.current].reverse()) bringIntoView(button, isShown)
   }
+}
+
+/** Moves the list alone: `scrollIntoView` moves the website around the book as well. */
+function bringIntoView(button: HTMLElement, isCentred: boolean) {
+  const list = button.closest('.fx-panel-body')!
+  const [entry, view] = [button, list].map((element) => element.getBoundingClientRect())
+  const isInView = entry.top >= view.top && entry.bottom <= view.bottom
+  list.scrollBy(
+    entry.left - view.left + (entry.width - view.width) / 2,
+    isInView && !isCentred ? 0 : entry.top - view.top + (entry.height - view.height) / 2
+  )
 }
