@@ -18,13 +18,16 @@ export function placeRefusal(settings: Settings, texts: Texts): string | null {
   return hosts.some((host) => listed.some((name) => isWithin(host, name))) ? null : prompt
 }
 
-/** Authors write domains as names or as addresses. */
-export const hostOf = (text: string) =>
-  text
-    .trim()
-    .toLowerCase()
-    .replace(/^[a-z]+:\/\//, '')
-    .split(/[/:?#]/, 1)[0]
+/** Authors write domains as names or as addresses. Browsers tell those with letters such as "ü" in Punycode. */
+export function hostOf(text: string) {
+  const name = text.trim().replace(/^[a-z]+:\/\//i, '')
+  try {
+    return new URL(`http://${name}`).hostname
+  } catch {
+    // What can't be read still binds the book.
+    return name
+  }
+}
 
 /** A listed domain covers what lies under it. */
 export const isWithin = (host: string, listed: string) => host === listed || host.endsWith(`.${listed}`)
