@@ -143,6 +143,8 @@ test('in its app a book has sharp pages, films, notes, its search and files to s
   await rest(page)
   await page.waitForFunction(() => window.viewer!.arePages('sharp'))
   expect(await page.evaluate(() => window.viewer!.surfaces.hasFailed(2, 'left'))).toBe(false)
+  // A scan that the page itself reads holds up its turns.
+  expect(page.workers()).toHaveLength(1)
 
   await press(page, 'btnDownload')
   for (const [index, file] of ['whole.pdf', 'extfile/1.txt#Prices.txt'].entries()) {
