@@ -126,9 +126,11 @@ function runNpm(tools, lock) {
     for (const place of [INSTALLED_LIST, MODULES]) rmSync(place, { recursive: true, force: true })
   mkdirSync(path.dirname(UNDER_WAY), { recursive: true })
   writeFileSync(UNDER_WAY, '')
+  // A setting of the environment would override that of the file.
+  const settings = readFileSync(path.join(ROOT, '.npmrc'), 'utf8').match(/^\w.*/gm) ?? []
   // Older versions of npm would write the list of packages anew.
   const install = ['npm', 'install', '--no-save', '--no-progress', '--loglevel=error']
-  install.push(tools)
+  install.push(...settings.map((setting) => `--${setting}`), tools)
   const stdio = ['ignore', 'pipe', 'pipe', lock]
   endOnFailure(install, start(install, { stdio }))
   // It has left out what the system's Node.js is too old for. Now it runs on ours.
