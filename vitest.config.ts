@@ -3,6 +3,13 @@ import { defineConfig } from 'vitest/config'
 import { buildContext } from './utils/build/context.ts'
 import { aliases } from './utils/build/share/aliases.ts'
 
+// Older versions of npm leave our own Node.js out of `.bin`, and `npx` takes the system's.
+if (!process.features.typescript)
+  console.warn(
+    `The system's Node.js is too old for some tests. Ours runs them all:
+  node utils/run.mjs node_modules/.bin/vitest ${process.argv.slice(2).join(' ')}`
+  )
+
 export default defineConfig({
   plugins: [vue()],
   define: buildContext('base', import.meta.dirname).define,
