@@ -189,6 +189,22 @@ test.each([
   await expectSamples(await drawInBook(reader, book.leafcast_pages), [odd('japan1')])
 })
 
+test.each(['spotColour'])('the Text HD of %s holds no hidden layer', async (name) => {
+  const { content, resources = '', ...sample } = HAND_WRITTEN[name]
+  writeOnePage(written('layered'), {
+    ...sample,
+    root: '/OCProperties<</OCGs[5 0 R]/D<</OFF[5 0 R]>>>>',
+    resources: `${resources}/Properties<</L 5 0 R>>`,
+    content: `/OC/L BDC BT/F 9 Tf 150 20 Td(Draft)Tj ET EMC ${content}`,
+    objects: ['<</Type/OCG/Name(Notes)>>']
+  })
+  const { folder, pages } = await importBook([written('layered')], { E: ConvertEngine.texthd })
+  await unzip(path.join(folder, pages[0].n!), folder)
+  const password = readFileSync(path.join(folder, 'password.txt'), 'utf8')
+  const args = ['--decrypt', `--password=${password}`, '--qdf', path.join(folder, 'page.pdf'), '-']
+  expect(execFileSync('qpdf', args, { encoding: 'latin1' })).not.toContain('(Draft)')
+})
+
 test('a Text HD book has one PDF reader, however often it is asked for: two would mix up their fonts', async () => {
   const { folder, pages } = await importBook([odd('highlight')], { E: ConvertEngine.texthd })
   const reader = await openReader((await serve(folder)).address)

@@ -2,9 +2,10 @@ import { writeFileSync } from 'node:fs'
 
 interface OnePage {
   content?: string
-  /** Further entries of the root, of the page and of its fonts. */
+  /** Further entries of the root, of the page, of its resources and of its fonts. */
   root?: string
   page?: string
+  resources?: string
   fonts?: string
   /** Numbered from 5. */
   objects?: string[]
@@ -80,9 +81,9 @@ export const HAND_WRITTEN: Record<string, OnePage> = {
     ]
   },
   spotColour: {
-    page:
-      `/Resources<</Font<</F${HELVETICA}>>/ColorSpace<</S[/Separation/Red[/Lab<</WhitePoint[.96 1 .82]` +
-      '/Range[-128 127 -128 127]>>]<</FunctionType 2/Domain[0 1]/C0[100 0 0]/C1[42 68 40]/N 1>>]>>>>',
+    resources:
+      '/ColorSpace<</S[/Separation/Red[/Lab<</WhitePoint[.96 1 .82]/Range[-128 127 -128 127]>>]' +
+      '<</FunctionType 2/Domain[0 1]/C0[100 0 0]/C1[42 68 40]/N 1>>]>>',
     content: '/S cs 1 scn 20 20 100 30 re f '
   },
   oddName: { page: '/Odd#0Bname 1' },
@@ -92,11 +93,11 @@ export const HAND_WRITTEN: Record<string, OnePage> = {
 
 export function writeOnePage(
   file: string,
-  { content = '', root = '', page = '', fonts = '', objects = [] }: OnePage
+  { content = '', root = '', page = '', resources = '', fonts = '', objects = [] }: OnePage
 ) {
   const all = [
     `<</Type/Catalog/Pages 2 0 R${root}>>`,
-    `<</Type/Pages/Count 1/Kids[3 0 R]/MediaBox[0 0 300 100]/Resources<</Font<</F${HELVETICA}${fonts}>>>>>>`,
+    `<</Type/Pages/Count 1/Kids[3 0 R]/MediaBox[0 0 300 100]/Resources<</Font<</F${HELVETICA}${fonts}>>${resources}>>>>`,
     `<</Type/Page/Parent 2 0 R/Contents 4 0 R${page}>>`,
     stream('', text('F', '(Name)', 70) + content),
     ...objects

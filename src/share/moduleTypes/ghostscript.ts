@@ -5,8 +5,17 @@ export const GHOSTSCRIPT = 'gswin32c'
 export const tellsOfLoss = (output: string) =>
   /\*\*\*\* Error|may be incomplete|may be incorrect|errors were encountered/i.test(output)
 
-/** Has a page written anew with a password, its pictures no finer than the resolution. */
-export const rewriteArgs = (from: string, to: string, password: string, resolution: string) => [
+/**
+ * Has a page written anew with a password, its pictures no finer than the resolution. Lab colours, by which layout
+ * programs define spot colours, would become an ICC profile that pdf.js takes for one of RGB: logos became white.
+ */
+export const rewriteArgs = (
+  from: string,
+  to: string,
+  password: string,
+  resolution: string,
+  hasLab = false
+) => [
   '-sDEVICE=pdfwrite',
   '-dNEWPDF=false',
   '-dDownsampleColorImages=true',
@@ -21,6 +30,7 @@ export const rewriteArgs = (from: string, to: string, password: string, resoluti
   '-dDetectDuplicateImages=true',
   '-dCompatibilityLevel=1.4',
   '-dPDFSETTINGS=/prepress',
+  ...(hasLab ? ['-sColorConversionStrategy=RGB'] : []),
   '-dNOPAUSE',
   '-dQUIET',
   '-dBATCH',

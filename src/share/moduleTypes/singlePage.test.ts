@@ -2,7 +2,13 @@ import { expect, test } from 'vitest'
 import { type SinglePage, singlePageLine, singlePageReader } from './singlePage.ts'
 
 test('pages are read from among progress lines, wherever the output is cut', () => {
-  const pages = ['1.pdf', '2.pdf'].map((name, index) => ({ name, w: 595, h: 841, isUnfit: index === 1 }))
+  const size = { w: 595, h: 841 }
+  const pages = ['1.pdf', '2.pdf'].map((name) => ({
+    name,
+    ...size,
+    isUnfit: name === '2.pdf',
+    hasLab: false
+  }))
   const output = pages.map((page) => `${singlePageLine(page)}process:50.0\n`).join('')
   for (let cut = 0; cut < output.length; cut++) {
     const found: SinglePage[] = []

@@ -8,6 +8,7 @@ export interface SinglePage {
   h: number
   /** Ghostscript would spoil it without a word. */
   isUnfit: boolean
+  hasLab: boolean
 }
 
 const MARK = 'page:'

@@ -22,6 +22,9 @@ const SPARE_RUNS = 3
  */
 const MEMORY_IN_LARGE_PIECES = 'glibc.malloc.hugetlb=1:glibc.malloc.top_pad=16777216'
 
+/** The converter may have told nothing of a page but its file. */
+type ToldPage = Pick<SinglePage, 'name'> & Partial<SinglePage>
+
 /** Places of Text HD's scratch folder. The single-page PDFs and their zips are named by their number from 1. */
 export const hdPlaces = (outputDir: string) => ({
   pageDir: path.join(outputDir, 'page'),
@@ -46,19 +49,19 @@ export async function handleHDPdf(
   const inTurn = limit(availableParallelism() + SPARE_RUNS)
   const starter = new ProgramStarter(task)
   const begun = new Map<string, Promise<void>>()
-  const begin = (name: string, isUnfit = false) => {
-    const work = inTurn(() => protectAndZip(outputDir, name, isUnfit, task, starter))
+  const begin = (page: ToldPage) => {
+    const work = inTurn(() => protectAndZip(outputDir, page, task, starter))
     // A failure is told when the pages are counted.
     work.catch(() => {})
-    begun.set(name, work)
+    begun.set(page.name, work)
     return work
   }
   try {
-    await split(({ name, isUnfit }) => void begin(name, isUnfit))
+    await split((page) => void begin(page))
 
     const names = await readdir(pageDir)
     if (!names.length) throw new Error('EMPTY PDF LIST')
-    await mapPages(names, task, beat, (name) => begun.get(name) ?? begin(name), names.length)
+    await mapPages(names, task, beat, (name) => begun.get(name) ?? begin({ name }), names.length)
   } finally {
     starter.close()
   }
@@ -66,18 +69,18 @@ export async function handleHDPdf(
 
 async function protectAndZip(
   outputDir: string,
-  name: string,
-  isUnfit: boolean,
+  { name, isUnfit, hasLab }: ToldPage,
   task: EngineTask,
   starter: ProgramStarter
 ) {
   const { pageDir, pswDir, zipDir } = hdPlaces(outputDir)
   const password = getPassword()
   const [from, to] = [path.join(pageDir, name), path.join(pswDir, name)]
-  if (isUnfit || !(await rewrite(from, to, password, task, starter))) {
+  const args = rewriteArgs(from, to, password, task.convertOpts.textDefinition, hasLab)
+  if (isUnfit || !(await rewrite(args, task, starter))) {
     logger.info(`Ghostscript would lose something of page ${name}: it is kept as it is`)
-    const args = ['-W', to, '-F', from, '-ID', FILE_RUN_ID, '-protect_pdf', '-G', password]
-    await failingAs(ERROR_CONVERT_HDTEXT.PDF加密失败, () => useConvertTool(args, task, () => {}))
+    const keepArgs = ['-W', to, '-F', from, '-ID', FILE_RUN_ID, '-protect_pdf', '-G', password]
+    await failingAs(ERROR_CONVERT_HDTEXT.PDF加密失败, () => useConvertTool(keepArgs, task, () => {}))
   }
   task.checkCancelled()
   // Starting the converter for this would take longer than the page's rewrite.
@@ -90,14 +93,7 @@ async function protectAndZip(
  * Has Ghostscript, as the user installed it, rewrite a page with smaller pictures and a password. False when it has
  * given up on something of the page.
  */
-async function rewrite(
-  from: string,
-  to: string,
-  password: string,
-  task: EngineTask,
-  starter: ProgramStarter
-) {
-  const args = rewriteArgs(from, to, password, task.convertOpts.textDefinition)
+async function rewrite(args: string[], task: EngineTask, starter: ProgramStarter) {
   const env = { GLIBC_TUNABLES: process.env.GLIBC_TUNABLES ?? MEMORY_IN_LARGE_PIECES }
   const { code, output } = await starter.run(GHOSTSCRIPT, args, env)
   task.checkCancelled()
