@@ -189,7 +189,11 @@ test.each([
   await expectSamples(await drawInBook(reader, book.leafcast_pages), [odd('japan1')])
 })
 
-test.each(['spotColour'])('the Text HD of %s holds no hidden layer', async (name) => {
+test.each([
+  ['damagedContent', false],
+  ['chinese', false],
+  ['spotColour', true]
+])('the Text HD of %s holds no hidden layer, but its text: %s', async (name, isText) => {
   const { content, resources = '', ...sample } = HAND_WRITTEN[name]
   writeOnePage(written('layered'), {
     ...sample,
@@ -202,7 +206,8 @@ test.each(['spotColour'])('the Text HD of %s holds no hidden layer', async (name
   await unzip(path.join(folder, pages[0].n!), folder)
   const password = readFileSync(path.join(folder, 'password.txt'), 'utf8')
   const args = ['--decrypt', `--password=${password}`, '--qdf', path.join(folder, 'page.pdf'), '-']
-  expect(execFileSync('qpdf', args, { encoding: 'latin1' })).not.toContain('(Draft)')
+  const page = execFileSync('qpdf', args, { encoding: 'latin1' })
+  expect([page.includes('(Draft)'), page.includes('(Name)')]).toEqual([false, isText])
 })
 
 test('a Text HD book has one PDF reader, however often it is asked for: two would mix up their fonts', async () => {

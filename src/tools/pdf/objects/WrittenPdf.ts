@@ -31,7 +31,8 @@ export class WrittenPdf {
     this.file = openSync(path, 'r')
     this.size = fstatSync(this.file).size
     const end = this.text({ start: Math.max(this.size - END_SIZE, 0), end: this.size })
-    this.tableStart = Number(/startxref\s+(\d+)/.exec(end)![1])
+    // The last one: `saveRoot` adds a table for the root alone.
+    this.tableStart = Number(/.*startxref\s+(\d+)/s.exec(end)![1])
     const [table, trailer] = this.text({ start: this.tableStart, end: this.size }).split(/trailer(.*)/s)
     this.trailer = this.dictionary(parseValue(trailer, 0).value)
 
