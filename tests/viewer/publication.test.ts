@@ -22,6 +22,22 @@ async function serve(name: string, intercept: (url: string, reply: ServerRespons
   return server.address
 }
 
+it.each([
+  ['at once, as Safari does', () => Reflect.set(window, 'Worker', null)],
+  ['later', () => Reflect.set(window, 'Worker', Worker.bind(null, 'none.js', {}))]
+])('has sharp Text HD pages where a site refuses their worker %s', async (_, refuse) => {
+  await writeTestBook(place('strict'), {
+    pageCount: 2,
+    blocks: { leafcast_pages: [{ l: 'none', t: 'files/thumb/1.jpg', n: 'files/page/1.zip' }] },
+    files: { 'files/page/1.zip': await zippedPdf() }
+  })
+  const page = await shelf.browser.newPage()
+  await page.evaluateOnNewDocument(refuse)
+  await page.goto(await serve('strict', () => false))
+  await page.waitForFunction(() => window.viewer?.arePages('sharp'))
+  expect(await page.evaluate(() => window.viewer!.surfaces.hasFailed(1, 'right'))).toBe(false)
+})
+
 it('asks for every file by the mark of its publication', async () => {
   const sound = (name: string) => ({
     file: `files/assistant/${name}.mp3`,

@@ -58,7 +58,7 @@ class PdfEngine {
    */
   private async startWorker() {
     const isRefused = this.files.areRefused || origin === 'null'
-    const port = isRefused ? undefined : await started(new Worker(await this.workerAddress()))
+    const port = isRefused ? undefined : await started(await this.workerAddress()).catch(() => undefined)
     return new PDFWorker({ port: port as never, verbosity: SILENT })
   }
 
@@ -69,11 +69,12 @@ class PdfEngine {
   }
 }
 
-/** Resolves with the worker's first message, or with nothing where it can't run. */
-const started = (worker: Worker) =>
-  new Promise<Worker | undefined>((resolve) => {
+/** Resolves at the worker's first message. Where it may not run, Safari throws, and other browsers tell it later. */
+const started = (address: string) =>
+  new Promise<Worker>((resolve, reject) => {
+    const worker = new Worker(address)
     worker.onmessage = () => resolve(worker)
-    worker.onerror = () => resolve(undefined)
+    worker.onerror = reject
   })
 
 if (typeof window !== 'undefined') {
