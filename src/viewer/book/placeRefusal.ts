@@ -29,5 +29,6 @@ export function hostOf(text: string) {
   }
 }
 
-/** A listed domain covers what lies under it. */
-export const isWithin = (host: string, listed: string) => host === listed || host.endsWith(`.${listed}`)
+/** A listed domain covers what lies under it. Authors write "www." also where their website does without. */
+export const isWithin = (host: string, listed: string) =>
+  [host, `www.${host}`].includes(listed) || host.endsWith(`.${listed}`)

@@ -20,6 +20,8 @@ it.each([
   ['example.com', 'example.com', true],
   ['www.example.com', 'https://Example.com/books', true],
   ['www.xn--mller-kva.de', 'Müller.de', true],
+  ['example.com', 'www.example.com', true],
+  ['shop.example.com', 'www.example.com', false],
   ['badexample.com', 'example.com', false],
   ['example.com.evil.org', 'example.com', false]
 ])('%s lies within %s: %s', (host, listed, expected) => expect(isWithin(host, hostOf(listed))).toBe(expected))
