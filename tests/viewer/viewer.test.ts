@@ -728,12 +728,20 @@ it('tells the reader of an old browser, whatever else fails there', async () => 
 
 it('tells who has opened its page inside a zip file, where it stands alone, to unpack the whole', async () => {
   const page = await read({ pageCount: 1 })
-  const seen = () => page.evaluate(() => document.body.innerText)
-  expect(await seen()).not.toContain('unpack')
+  // Search engines heed the mark on a "div", not on a "p".
+  const isTold = () =>
+    page.$eval('div[data-nosnippet]', (note) => note.checkVisibility({ opacityProperty: true }))
+  expect(await isTold()).toBe(false)
   const place = path.dirname(fileURLToPath(page.url()))
   for (const part of ['files', 'javascript', 'style']) await rm(path.join(place, part), { recursive: true })
+  const clock = await page.createCDPSession()
+  await clock.send('Animation.enable')
+  await clock.send('Animation.setPlaybackRate', { playbackRate: 0 })
   await page.reload()
-  expect(await seen()).toContain('unpack the whole zip file')
+  // Websites may run the scripts only once the page has been shown.
+  expect(await isTold()).toBe(false)
+  await clock.send('Animation.setPlaybackRate', { playbackRate: 1000 })
+  await expect.poll(isTold).toBe(true)
 })
 
 it('answers the program that edits it: shown, or to be loaded anew', async () => {
