@@ -210,6 +210,22 @@ test.each([
   expect([page.includes('(Draft)'), page.includes('(Name)')]).toEqual([false, isText])
 })
 
+test('a layer stays hidden when another file of the book shows one of the same name', async () => {
+  const files = ['ON', 'OFF'].map((state) => {
+    writeOnePage(written(state), {
+      root: `/OCProperties<</OCGs[5 0 R]/D<</${state}[5 0 R]>>>>`,
+      resources: '/Properties<</L 5 0 R>>',
+      content: '/OC/L BDC 20 20 100 30 re f EMC ',
+      objects: ['<</Type/OCG/Name(Notes)>>']
+    })
+    return written(state)
+  })
+  const { folder, pages } = await importBook(files, { E: ConvertEngine.texthd })
+  const drawn = await drawInBook(await openReader((await serve(folder)).address), pages)
+  for (const [index, file] of files.entries())
+    expect(await compareInk(drawn[index], drawnByPeer(file))).toEqual({ lost: 0, added: 0 })
+})
+
 test('a Text HD book has one PDF reader, however often it is asked for: two would mix up their fonts', async () => {
   const { folder, pages } = await importBook([odd('highlight')], { E: ConvertEngine.texthd })
   const reader = await openReader((await serve(folder)).address)

@@ -29,6 +29,9 @@ export class JoinedBook {
   }
 
   add(source: WrittenPdf, pageObjects: number[]) {
+    const { shown, hidden } = layersOf(source)
+    // Pages know their layers by name, and another file may show one that is called the same.
+    for (const layer of hidden) source.dictionary(layer).set('Name', '(Hidden in its own file)')
     const mendLinks = directLinks(source, pageObjects)
     const { take, finish } = this.file.copyFrom(source, mendLinks)
     this.addPages(source, pageObjects, take)
@@ -37,7 +40,6 @@ export class JoinedBook {
       return take(chapter)
     })
     this.addForm(source, take)
-    const { shown, hidden } = layersOf(source)
     this.layers.shown.push(...(take(shown) as Reference[]))
     this.layers.hidden.push(...(take(hidden) as Reference[]))
     finish()
