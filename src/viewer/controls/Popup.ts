@@ -1,6 +1,7 @@
 import type { Texts } from '../book/Texts.ts'
 import { element } from '../dom.ts'
 import { icon } from './icons.ts'
+import { mayTakeFocus } from './mayTakeFocus.ts'
 
 /** A window over the book. The browser keeps the focus inside it and closes it with Escape. */
 export class Popup {
@@ -40,12 +41,12 @@ export class Popup {
   open(...content: (Node | null)[]) {
     this.body.replaceChildren(...content.filter((node) => node !== null))
     document.body.append(this.dialog)
-    // An embedded book takes no keys that are meant for the page around it. An inert window opens without the focus.
-    const leavesFocus = window.parent !== window && !document.hasFocus()
-    this.dialog.inert = leavesFocus
+    const takesFocus = mayTakeFocus()
+    // An inert window opens without the focus.
+    this.dialog.inert = !takesFocus
     this.dialog.showModal()
     this.dialog.inert = false
-    if (leavesFocus) return
+    if (!takesFocus) return
     // Otherwise the browser takes the first control, which closes the window.
     this.body.querySelector<HTMLElement>('input, textarea, select, button, a')?.focus()
   }
