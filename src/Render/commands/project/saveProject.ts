@@ -12,7 +12,7 @@ import { showSaveWindow } from '@render/commonUtils/fileDialogs.ts'
 import { hostChannels } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { getDirName } from '@render/commonUtils/paths.ts'
-import { showMessage } from '@render/components/messages/showMessage.ts'
+import { closeMessage, showMessage } from '@render/components/messages/showMessage.ts'
 import { showFailure } from '@render/components/messages/showFailure.ts'
 import { showConfirmDialog } from '@render/components/questions/showConfirmDialog.ts'
 import { betweenChanges, busyWithBook, untilBookIsFree } from '../book/bookInUse.ts'
@@ -45,6 +45,7 @@ async function pack(savePath: string, consent: Consent): Promise<ReturnData> {
     isCancelled = true
     hostChannels.send('SAVE_VDPK_CANCEL')
   }
+  closeMessage()
   const note = showProcessTipModel({
     title: i18n.t('SavePro.title'),
     message: i18n.t('SavePro.tips'),
