@@ -115,7 +115,7 @@ export class HTMLTask extends PublishTaskBase {
   private async compressToZip(outputDir: string, filename: string): Promise<string> {
     // It grows beside the book, which would otherwise hold it.
     const [growing, zipPath] = [`${outputDir}.zip`, path.join(outputDir, filename)]
-    await zipFolder(outputDir, growing, this.beatToward(99, 5))
+    await zipFolder(outputDir, growing, this.beatToward(99, 5), { isReadAsItArrives: true })
     await fs.rename(growing, zipPath)
     return zipPath
   }
