@@ -312,12 +312,18 @@ export class ShellWindow {
   }
 
   private async checkSize() {
-    const now = await this.getBounds()
+    const [now, least] = await Promise.all([this.getBounds(), this.leastSize()])
+    const size = { width: Math.max(now.width, least.width), height: Math.max(now.height, least.height) }
+    if (!now.full && (size.width > now.width || size.height > now.height)) await this.setBounds(size)
+  }
+
+  /** It fits into a half of the screen, beside panels: a desktop that puts the window there takes every change back. */
+  private async leastSize() {
     const { minWidth, minHeight } = this.options
-    const tooSmall = now.width < minWidth || now.height < minHeight
-    if (tooSmall && !now.full) {
-      await this.setBounds({ width: Math.max(now.width, minWidth), height: Math.max(now.height, minHeight) })
-    }
+    const expression = '[screen.width, screen.height]'
+    const { result } = await this.page.send('Runtime.evaluate', { expression, returnByValue: true })
+    const [width, height] = result.value.map((length: number) => Math.floor(length * 0.4))
+    return { width: Math.min(minWidth, width), height: Math.min(minHeight, height) }
   }
 
   private async closeWhenFree() {
