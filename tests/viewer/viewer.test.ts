@@ -263,6 +263,13 @@ it('opens a protected book with the right password only', async () => {
     { refused: true }
   )
   expect(await page.$('.fx-page')).toBeNull()
+  const submitted = await page.evaluateHandle(() => {
+    const passwords: string[] = []
+    addEventListener('submit', () =>
+      passwords.push(document.querySelector<HTMLInputElement>('[name=password]')!.value)
+    )
+    return passwords
+  })
   await page.type('[name=password]', 'wrong')
   await page.keyboard.press('Enter')
   await page.waitForSelector('.fx-problem:not(:empty)')
@@ -270,6 +277,18 @@ it('opens a protected book with the right password only', async () => {
   await page.keyboard.press('Enter')
   await page.waitForFunction(() => window.viewer?.surfaces.get(1, 'right').quality === 'sharp')
   expect(await page.evaluate(() => 'page1' in window && window['page1' as never])).toBeFalsy()
+  // Otherwise browsers don't offer to keep it.
+  expect(await submitted.jsonValue()).toEqual(['wrong', 'abc'])
+})
+
+it('lets readers in whose password manager submits the form without a click', async () => {
+  const page = await read({ pageCount: 3, settings: protectedBy('abc', 0) }, { refused: true })
+  await page.$eval('[name=password]', (field) => {
+    const password = field as HTMLInputElement
+    password.value = 'abc'
+    password.form!.requestSubmit()
+  })
+  await pagesStand(page)
 })
 
 it("keeps a reader's password for the visit, and none that an earlier version has left", async () => {
