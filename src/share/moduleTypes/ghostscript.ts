@@ -18,6 +18,8 @@ export const rewriteArgs = (
 ) => [
   '-sDEVICE=pdfwrite',
   '-dNEWPDF=false',
+  // Layers as on a screen.
+  '-dPrinted=false',
   '-dDownsampleColorImages=true',
   '-dDownsampleGrayImages=true',
   '-dDownsampleMonoImages=true',
