@@ -19,9 +19,14 @@ export async function haveFilesChanged(page: Response) {
     .filter((file) => file.endsWith(publicationMark))
   const isUploading = isNew(page)
   if (isUploading) noteFiles(files)
-  const changes = await Promise.all(files.map(hasChanged))
+  let isAnyOther = false
+  for (const file of files) {
+    isAnyOther = (await hasChanged(file)) || isAnyOther
+    // Apache's mod_evasive shuts out for a while who asks for more than fifty files a second.
+    await new Promise((resolve) => setTimeout(resolve, 50))
+  }
   if (!isUploading) forget(NOTE)
-  return changes.includes(true)
+  return isAnyOther
 }
 
 /** Both times are by the server's clock. */
