@@ -39,7 +39,8 @@ export class PlacedItems {
     const shown = () => view.element.querySelectorAll<HTMLMediaElement>('.fx-player')
     silenced.on(() => shown().forEach((media) => media.pause()))
     // A film that has not been played keeps its picture.
-    replaced.on(() => shown().forEach((media) => media.played.length && endPlaying(media)))
+    const wasStarted = ({ paused, played }: HTMLMediaElement) => !paused || played.length > 0
+    replaced.on(() => shown().forEach((media) => wasStarted(media) && endPlaying(media)))
     for (const name of ['pointerup', 'keydown'])
       document.addEventListener(name, ({ target }) => this.startRefused(target as Node))
   }
