@@ -44,14 +44,14 @@ export function pieceReader(pdfium: Pdfium, at: number) {
       return alpha < OPAQUE ? null : Math.min(red, green, blue)
     },
 
-    /** How a path is drawn, with a pen in points; null for other pieces. */
+    /** How a path is drawn, with a pen in points, and how large a unit of its own is; null for other pieces. */
     strokesOf(path: Piece) {
       if (!getDrawMode(path.handle, at, at + 4)) return null
       const [filling, isStroked] = fourAt(pdfium.pdfium.HEAPU32, at)
       const [width] = isStroked && getPen(path.handle, at) ? floats() : [0]
-      const [left, bottom, right, top] = onPage(moved([0, 0, width, width], matrixOf(path)), path.form)
-      const pen = Math.max(right - left, top - bottom)
-      return { isFilled: filling !== 0, pen, segments: countSegments(path.handle) }
+      const [left, bottom, right, top] = onPage(moved([0, 0, 1, 1], matrixOf(path)), path.form)
+      const unit = Math.max(right - left, top - bottom)
+      return { isFilled: filling !== 0, pen: width * unit, unit, segments: countSegments(path.handle) }
     },
 
     /** By a path or a mask, which may leave nothing of the piece. */
