@@ -774,7 +774,7 @@ it('starts at the first click what its browser has not let play by itself, and l
   expect(await player!.evaluate(({ isConnected }) => isConnected)).toBe(true)
 })
 
-it('gives up every player before the program shows it in another frame', async () => {
+it.each(['started', 'waiting'])('gives up %s players before another frame shows it', async (state) => {
   const page = await read({
     pageCount: 3,
     settings: { BackgroundSoundURL: 'music.wav' },
@@ -797,7 +797,8 @@ it('gives up every player before the program shows it in another frame', async (
   const players = await page.queryObjects(await page.evaluateHandle(() => HTMLAudioElement.prototype))
   const count = () => players.evaluate((players) => players.filter(({ src }) => src).length)
   // The music gives way to the other at once.
-  await players.evaluate((players) => Promise.allSettled(players.map((player) => player.play())))
+  if (state === 'started')
+    await players.evaluate((players) => Promise.allSettled(players.map((player) => player.play())))
   expect(await count()).toBe(2)
   await page.evaluate(() => window.viewer!.replaced.emit())
   expect(await count()).toBe(0)

@@ -38,9 +38,10 @@ export class PlacedItems {
     })
     const shown = () => view.element.querySelectorAll<HTMLMediaElement>('.fx-player')
     silenced.on(() => shown().forEach((media) => media.pause()))
-    // A film that has not been played keeps its picture.
-    const wasStarted = ({ paused, played }: HTMLMediaElement) => !paused || played.length > 0
-    replaced.on(() => shown().forEach((media) => wasStarted(media) && endPlaying(media)))
+    // A film that has not been played keeps its picture. A sound holds on to the sound device even before it is played.
+    const mayStay = (media: HTMLMediaElement) =>
+      media.matches('video') && media.paused && !media.played.length
+    replaced.on(() => shown().forEach((media) => mayStay(media) || endPlaying(media)))
     for (const name of ['pointerup', 'keydown'])
       document.addEventListener(name, ({ target }) => this.startRefused(target as Node))
   }
