@@ -14,11 +14,14 @@ const THINNEST = 1 / 2200
  * Plans and diagrams often have no lines but the thinnest that can be drawn, and one pixel of a large picture is next to
  * nothing when the whole page is shown. The outlines of filled shapes stay: small letters would drown in wider ones.
  */
-export function widenHairlines({ file: { pdfium }, pieces, size }: PdfPage, shown: Box) {
-  const thinnest = THINNEST * Math.max(size[0] * shown.width, size[1] * shown.height)
+export function widenHairlines(page: PdfPage, picture: { crop: Box; width: number; height: number }) {
+  // PDFium draws no line thinner than a pixel by itself.
+  if (THINNEST * Math.max(picture.width, picture.height) <= 1) return
+  const { pdfium } = page.file
+  const thinnest = THINNEST * Math.max(page.size[0] * picture.crop.width, page.size[1] * picture.crop.height)
   withMemory(pdfium, 24, (at) => {
     const { strokesOf } = pieceReader(pdfium, at)
-    for (const piece of pieces) {
+    for (const piece of page.pieces) {
       const strokes = piece.type === PATH && strokesOf(piece)
       if (!strokes || strokes.isFilled || !strokes.unit || strokes.pen >= thinnest) continue
       pdfium.FPDFPageObj_SetStrokeWidth(piece.handle, thinnest / strokes.unit)
