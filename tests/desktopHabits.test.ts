@@ -41,7 +41,15 @@ test('a script of the book neither downloads nor asks by itself', async () => {
       const href = URL.createObjectURL(new Blob(['payload']))
       Object.assign(document.createElement('a'), { href, download }).click()
     }, name)
+  const target = await program.page.browser().waitForTarget((target) => target.url() === book.url())
+  const devTools = await target.createCDPSession()
+  await devTools.send('Page.enable')
+  const decided = new Promise<void>((resolve) =>
+    devTools.on('Page.downloadProgress', ({ state }) => state !== 'inProgress' && resolve())
+  )
   await download('unasked.txt')
+  // The browser decides a little later, and a key pressed before that would allow it.
+  await decided
   expect(await book.evaluate(() => [prompt('Password?'), confirm('Sure?')])).toEqual([null, false])
   await until('a download after a key', async () => {
     await program.page.keyboard.press('Shift')
