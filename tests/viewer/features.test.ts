@@ -652,6 +652,20 @@ it('lets its music give way to a film and the voice, and silences all by one but
   await hears('music')
 })
 
+it('stays silent in its preview, through all changes, until the sound is switched on again', async () => {
+  const settings = { BackgroundSoundButtonVisible: 'Show' }
+  const page = await read({ pageCount: 3, settings, isPreview: true })
+  const changeBook = async () => {
+    await page.reload()
+    await pagesStand(page)
+  }
+  await press(page, 'btnSoundOff')
+  await changeBook()
+  await press(page, 'btnSoundOn')
+  await changeBook()
+  await press(page, 'btnSoundOff')
+})
+
 it('turns its pages in silence where the browser makes no sounds, as on iPhones in Lockdown Mode', async () => {
   const page = await read({ pageCount: 5 })
   await page.evaluate(() => Reflect.deleteProperty(window, 'AudioContext'))

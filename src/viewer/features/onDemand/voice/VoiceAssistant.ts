@@ -19,9 +19,9 @@ export class VoiceAssistant {
   private readonly button: HTMLButtonElement
   private readonly element: HTMLElement
   /** The reader has not asked for silence. */
-  private isWanted = true
+  private isWanted: boolean
   /** By the button for all sound, and not started again by its own. */
-  private isSilenced = false
+  private isSilenced: boolean
   /** The page that it reads, and those in sight that come after it. */
   private readPage = 0
   private waiting: number[] = []
@@ -32,8 +32,11 @@ export class VoiceAssistant {
 
   constructor(
     private readonly viewer: Viewer,
-    private readonly config: AssistantConfig
+    private readonly config: AssistantConfig,
+    isSoundOn: boolean
   ) {
+    this.isWanted = isSoundOn
+    this.isSilenced = !isSoundOn
     const { settings, stage, turner, soundSwitched, replaced } = viewer
     const person = element('span', { class: 'fx-person' }, figure(Number(config.spirit.type)))
     this.button = element(
