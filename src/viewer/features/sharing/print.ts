@@ -113,10 +113,14 @@ async function sheetOf({ files, book, settings }: Viewer, page: number): Promise
     element(
       'div',
       { style: `--shape: ${shape}` },
-      picture,
-      await printedItems(page),
-      await printedNotes(page, shape),
-      ...printedWatermark(settings, book)
+      element(
+        'div',
+        {},
+        picture,
+        await printedItems(page),
+        await printedNotes(page, shape),
+        ...printedWatermark(settings, book)
+      )
     )
   )
 }
