@@ -310,6 +310,35 @@ it('offers to copy marked text until its page is turned', async () => {
   expect(await page.$('.fx-copy')).toBeNull()
 })
 
+it('leaves no gap between lines, beside which Firefox and Safari would mark all from the top', async () => {
+  const word = (word: string, x: number, y: number, w: number) => ({ word, x, y, w, h: 0.02 })
+  const positions = [
+    word('Two lines ', 0.1, 0.3, 0.3),
+    word('high ', 0.1, 0.317, 0.1),
+    word('next ', 0.1, 0.334, 0.3),
+    word('1 ', 0.6, 0.3, 0.1),
+    word('foot ', 0.25, 0.9, 0.05)
+  ]
+  const files = {
+    'files/search/text_position[1].js': `positionForPages[0] = ${JSON.stringify({ page: 1, positions })}`
+  }
+  const page = await read({ pageCount: 1, settings: { SelectTextButtonVisible: 'Show' }, files })
+  await press(page, 'btnSelectText')
+  const text = (await page.waitForSelector('.fx-selectable'))!
+  const at = (across: number, down: number) =>
+    text.evaluate(
+      (text, across, down) => {
+        const { x, y, width, height } = text.getBoundingClientRect()
+        return document.elementFromPoint(x + across * width, y + down * height)!.textContent
+      },
+      across,
+      down
+    )
+  expect(await at(0.36, 0.327)).toBe('Two lines\n')
+  // Below a column that ends before its neighbour.
+  expect(await at(0.65, 0.345)).toBe('1\n')
+})
+
 it('marks lines where they stand, also where they touch, and copies divided words whole', async () => {
   // Rounding: 0.3 + 0.05 - 0.3 - 0.05 is less than zero.
   const positions = [
