@@ -1,6 +1,7 @@
 import { plainDigits } from '@share/tools/plainDigits.ts'
 
-const RANGE = /^(.+?)\s*[-–~]\s*(.+)$/
+/** Japanese keyboards write "ー" for a dash, but in words such as "カバー" it is a letter. */
+const RANGE = /^(.+?)\s*(?:[-–−~－～〜]|ー(?=[\d０-９]))\s*(.+)$/
 
 /**
  * Reads what a reader typed, such as "2,5,8-26". Numbers that lead to no page are left out, but a range may end behind
