@@ -19,7 +19,7 @@ import type { Feature } from './features/Feature.ts'
 import { FEATURES } from './features/index.ts'
 import { DENSITY_KEYS, pageDensity, screenDensity } from './pages/density.ts'
 import { PageFiles } from './pages/PageFiles.ts'
-import { addPageItems, addReadableText } from './pages/pageLayers.ts'
+import { addPageItems, addReadableText, readOnFrom } from './pages/pageLayers.ts'
 import { addPageNotes } from './pages/pageNotes.ts'
 import type { Quality } from './pages/PageSurface.ts'
 import { PageSurfaces } from './pages/PageSurfaces.ts'
@@ -120,7 +120,7 @@ export class Viewer {
     stage.root.classList.toggle('fx-phone', isPhone)
     stage.followBackground(settings)
     new Wheel(stage, turner, zoom, wheelRules(settings))
-    new Keyboard(turner, zoom, () => settings.flag('supportSerialsZide', true))
+    const keyboard = new Keyboard(turner, zoom, () => settings.flag('supportSerialsZide', true))
     new Tips(stage.root)
     const pageButtons = new PageButtons(stage, layout, turner, settings, texts, isPhone)
     const closeUps = new CloseUps(zoom, turner, this.files, surfaces, view.slots)
@@ -140,6 +140,7 @@ export class Viewer {
       if (turner.isMoving) sight.begin()
     })
     turner.sought.on(() => sight.begin())
+    keyboard.turned.on(() => void readOnFrom(this, turner.page))
     turner.settled.on(() => {
       view.fillLayers()
       void closeUps.renew()

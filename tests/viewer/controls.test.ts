@@ -2,6 +2,7 @@
 import type { Page } from 'puppeteer-core'
 import { expect, it } from 'vitest'
 import { boxesOf, boxOf, openBookshelf, pageNumber, press, rest, shows } from './bookshelf.ts'
+import { textOf } from './testBook.ts'
 
 const { read } = openBookshelf()
 
@@ -203,6 +204,43 @@ it('goes on by keyboard at the first link of the pages that a key has turned to'
     await page.keyboard.press('Tab')
     expect(await page.$eval(':focus', (link) => (link as HTMLAnchorElement).hash)).toBe(hash)
   }
+})
+
+it('lets a screen reader go on at the first page that a key has turned to, but leaves a button the focus', async () => {
+  const page = await read({ pageCount: 7 })
+  await page.keyboard.press('PageDown')
+  await page.waitForSelector('.fx-page:focus')
+  expect(await page.$eval(':focus', ({ textContent }) => textContent)).toContain(textOf(2))
+  await page.focus('.fx-toolbar button')
+  await page.keyboard.press('PageDown')
+  await shows(page, '4-5/7')
+  await rest(page)
+  await page.evaluate(() => window.viewer!.pageTexts.ofPage(4))
+  expect(await page.$eval(':focus', ({ localName }) => localName)).toBe('button')
+})
+
+it('fetches no texts of pages that the keys only pass', async () => {
+  const page = await read({ pageCount: 15 })
+  const files: string[] = []
+  page.on('request', (request) => files.push(decodeURI(request.url())))
+  await page.evaluate(() => {
+    for (let i = 0; i < 5; i++)
+      document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'PageDown', bubbles: true }))
+  })
+  await page.waitForSelector('.fx-page:focus')
+  expect(files.filter((file) => /text_position\[[2-9]\]/.test(file))).toEqual([])
+})
+
+it('leaves the keys to an open window whose text has the focus no longer', async () => {
+  const page = await read({ pageCount: 5, settings: { isAccessibilityButtonVisible: 'Show' } })
+  await page.click('[data-text=accessibilityTitle]')
+  await page.waitForSelector('.fx-article:focus')
+  // So do screen readers that go to a heading.
+  await page.evaluate(() => (document.activeElement as HTMLElement).blur())
+  await page.keyboard.press('PageDown')
+  expect(await pageNumber(page)).toBe('1/5')
+  await page.keyboard.press('Escape')
+  await page.waitForSelector('dialog', { hidden: true })
 })
 
 it('brings a link into sight that the keyboard has reached on an enlarged page', async () => {

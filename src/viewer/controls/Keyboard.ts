@@ -1,3 +1,4 @@
+import { Signal } from '../Signal.ts'
 import { filmInUse, isPlayerFullScreen } from '../stage/playersInUse.ts'
 import type { Zoom } from '../stage/Zoom.ts'
 import { HELD_PACE, type PageTurner } from '../turn/PageTurner.ts'
@@ -9,6 +10,8 @@ const TURN_BUTTONS = '.fx-arrow, .fx-step, .fx-leap'
 
 /** Turning and zooming by keys. Fields and open windows keep their own keys. */
 export class Keyboard {
+  /** A key has led to other pages. */
+  readonly turned = new Signal()
   private lastTurn = 0
 
   constructor(
@@ -25,7 +28,9 @@ export class Keyboard {
       event.ctrlKey ||
       event.metaKey ||
       event.altKey ||
-      target.closest('input, textarea, select, dialog, [role=menu]') ||
+      target.closest('input, textarea, select, [role=menu]') ||
+      // Screen readers take the focus from a window whose text they read.
+      document.querySelector('dialog[open]') ||
       isPlayerFullScreen()
     )
       return
@@ -42,7 +47,9 @@ export class Keyboard {
       if (event.repeat && event.timeStamp - this.lastTurn < HELD_PACE) return
       this.lastTurn = event.timeStamp
     }
+    const { index } = this.turner
     action()
+    if (this.turner.index !== index) this.turned.emit()
   }
 
   private turning(key: string): (() => void) | undefined {
