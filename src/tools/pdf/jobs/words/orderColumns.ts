@@ -15,7 +15,7 @@ export const orderColumns: Mend = {
 }
 
 /** Most letters stand below the one before. */
-function isVertical(letters: Letter[]) {
+export function isVertical(letters: Letter[]) {
   const boxes = letters.flatMap(({ box }) => box ?? [])
   const below = boxes.filter(({ x, y, width }, place) => {
     const last = boxes[place - 1]
