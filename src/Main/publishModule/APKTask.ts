@@ -57,6 +57,7 @@ export class APKTask extends PackageTask<APKParams> {
       ...['-sdir', signingDir, '-sname', signOpts.filename, '-spassword', signOpts.password]
     ]
     const onOutput = (chunk: string) => this.updateProgress(50 + Number(/^\d+/.exec(chunk)?.[0] ?? 0) / 2)
-    return this.runProgram(APK_TOOL, args, { cwd: path.dirname(APK_TOOL), onOutput })
+    const options = { cwd: path.dirname(APK_TOOL), onOutput, hidesArguments: true }
+    return this.runProgram(APK_TOOL, args, options)
   }
 }

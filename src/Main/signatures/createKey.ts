@@ -38,7 +38,8 @@ export async function createKey(
     ...['-OU', signature.organizationAddress, '-CN', signature.signName, '-O', signature.organization],
     ...['-L', signature.city, '-ST', signature.province, '-C', signature.code]
   ]
-  const { code } = await inStep('CREATEKEY SPAWN', () => run(APK_TOOL, args, { cwd: path.dirname(APK_TOOL) }))
+  const options = { cwd: path.dirname(APK_TOOL), hidesArguments: true }
+  const { code } = await inStep('CREATEKEY SPAWN', () => run(APK_TOOL, args, options))
   logger.info(`build apk key in this code: ${code}, apk key file path: ${targetDir}`)
 
   await inStep('CREATEKEY COPYFILE TO TEMP', async () =>

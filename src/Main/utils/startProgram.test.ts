@@ -24,6 +24,15 @@ test('a script named like a program runs, and its arguments reach it unchanged',
   expect(result.code).toBe(7)
 })
 
+test('hidden arguments reach a script, and stand in no list of running programs', async () => {
+  const helper = script(`
+    const { execFileSync } = require('node:child_process')
+    const seen = require('node:fs').readFileSync('/proc/self/cmdline', 'utf8') + execFileSync('env')
+    console.log(process.argv[3], seen.includes(__filename), seen.includes(process.argv[3]))`)
+  const { output } = await startProgram(helper, ['-password', 'secret1'], { hidesArguments: true }).finished
+  expect(output).toBe('secret1 true false\n')
+})
+
 test('a native program runs as it is; a missing one is reported', async () => {
   expect((await startProgram(process.execPath, ['-p', '1+1']).finished).output.trim()).toBe('2')
   await expect(startProgram(path.join(root, 'no-such-tool'), []).finished).rejects.toThrow('no-such-tool')

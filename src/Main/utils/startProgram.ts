@@ -11,6 +11,8 @@ export interface ProgramOptions {
   /** Called with each piece of output as it comes; a piece may end within a line. */
   onOutput?: (chunk: string) => void
   onErrorOutput?: (chunk: string) => void
+  /** There is a password among the arguments for one of our scripts. */
+  hidesArguments?: boolean
 }
 
 export interface ProgramResult {
@@ -27,6 +29,12 @@ export interface RunningProgram {
   cancel(): void
 }
 
+/** Everybody on the machine can read a program's arguments, but not its environment. */
+const ARGUMENTS = 'FOLIONIX_ARGUMENTS'
+const TAKE_ARGUMENTS = `process.argv.push(...JSON.parse(process.env.${ARGUMENTS}))
+delete process.env.${ARGUMENTS}
+require('node:module').runMain()`
+
 const running = new Set<ChildProcess>()
 process.on('exit', () => running.forEach(killTree))
 
@@ -37,10 +45,12 @@ process.on('exit', () => running.forEach(killTree))
 export function startProgram(program: string, args: string[], options: ProgramOptions = {}): RunningProgram {
   // A bare name is looked up by the system.
   const runsInNode = path.isAbsolute(program) && isScript(program)
-  const [file, allArgs] = runsInNode ? [process.execPath, [program, ...args]] : [program, args]
+  const hidden = runsInNode && options.hidesArguments && { [ARGUMENTS]: JSON.stringify(args) }
+  const scriptArgs = hidden ? ['-e', TAKE_ARGUMENTS, program] : [program, ...args]
+  const [file, allArgs] = runsInNode ? [process.execPath, scriptArgs] : [program, args]
   const child = spawn(file, allArgs, {
     cwd: options.cwd,
-    env: { ...process.env, ...options.env },
+    env: { ...process.env, ...options.env, ...hidden },
     stdio: [options.input ? 'pipe' : 'ignore', 'pipe', 'pipe'],
     windowsHide: true,
     // A process group of its own lets one signal reach the whole tree.
