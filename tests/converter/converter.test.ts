@@ -567,6 +567,11 @@ test('hidden layers stay hidden in single pages and joined files', async () => {
     const { channels } = await sharp(place('layers/page', picture)).stats()
     expect(channels[1].min).toBe(255)
   }
+  // Whoever takes the page out of a book finds nothing of them.
+  const keep = { '-W': place('layers/kept.pdf'), '-F': place('layers/1.pdf'), '-G': '1' }
+  expect(convert(keep, '-protect_pdf').code).toBe(SUCCESS)
+  const kept = ['--password=1', '--qdf', place('layers/kept.pdf'), '-']
+  expect(execFileSync('qpdf', kept, { encoding: 'latin1' })).not.toContain('/Draft')
 })
 
 test('pages that many processes share come out complete and in order', async () => {

@@ -84,6 +84,13 @@ export const writeLayers = (file: string) =>
     const { _root: root, page } = doc as unknown as WithDictionaries
     Object.assign(root.data, { OCProperties: { OCGs: [layer], D: { OFF: [layer] } } })
     Object.assign(page.resources.data, { Properties: { Draft: layer } })
+    // As a highlighter writes it, which single pages have written anew.
+    const look = doc.ref({
+      ...{ Type: 'XObject', Subtype: 'Form', BBox: [0, 0, 1, 1], Group: { S: 'Transparency' } },
+      Resources: { ExtGState: { Mark: { BM: 'Multiply' } } }
+    })
+    look.end('')
+    Object.assign(page.resources.data, { XObject: { Look: look } })
     doc.addContent('/OC /Draft BDC').rect(0, 0, 200, 300).fill('#ff0000').addContent('EMC')
   })
 

@@ -122,7 +122,7 @@ export function hideLayers(pdf: WrittenPdf, known: Layers) {
   }
   if (!layers.hidden.length) return
   pdf.root.set('OCProperties', layerProperties(layers))
-  pdf.saveRoot()
+  pdf.save()
 }
 
 const nameOf = (pdf: WrittenPdf, layer: Reference) => bytesOf(pdf.token(pdf.dictionary(layer).get('Name')))
