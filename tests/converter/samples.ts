@@ -84,13 +84,14 @@ export const writeLayers = (file: string) =>
     const { _root: root, page } = doc as unknown as WithDictionaries
     Object.assign(root.data, { OCProperties: { OCGs: [layer], D: { OFF: [layer] } } })
     Object.assign(page.resources.data, { Properties: { Draft: layer } })
-    // As a highlighter writes it, which single pages have written anew.
+    // A highlighter's mark, which single pages have written anew.
     const look = doc.ref({
       ...{ Type: 'XObject', Subtype: 'Form', BBox: [0, 0, 1, 1], Group: { S: 'Transparency' } },
       Resources: { ExtGState: { Mark: { BM: 'Multiply' } } }
     })
-    look.end('')
-    Object.assign(page.resources.data, { XObject: { Look: look } })
+    look.end('/Mark gs 1 g 0 0 1 1 re f')
+    const options = { color: 'white', AP: { N: look } }
+    doc.highlight(20, 20, 40, 20, options)
     doc.addContent('/OC /Draft BDC').rect(0, 0, 200, 300).fill('#ff0000').addContent('EMC')
   })
 
