@@ -44,7 +44,7 @@ function joinEnds(letters: Letter[], pieces: Letter[][], page: PageText) {
   return closeGaps(
     letters,
     page,
-    (before, next) => ends.has(before) !== ends.has(next) && touch(before.box!, next.box!)
+    (before, next) => ends.has(next) && !ends.has(before) && touch(before.box!, next.box!)
   )
 }
 

@@ -116,6 +116,7 @@ test.each([
     ['text ', 'né']
   ],
   ['a last letter that its font lacks belongs to its word', 'Łód\nź', '00001', [0, 1, 2, null, 3], ['Łódź']],
+  ['a short word stands apart, though it touches the next', 'à je', '0011', [0, null, 1, 2], ['à ', 'je']],
   ['letters that are pushed together keep their order', 'fjrdó', '00001', [1, 0.9, 3, 4, 2], ['fjórd']],
   ['a blank counts though a slanted letter leans over it', 'acé b', '00112', [0, 2, 1, 2.2, 4], ['aéc ', 'b']]
 ])('%s', (_, text, pieces, places, words) => {
