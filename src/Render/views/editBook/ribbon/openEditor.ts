@@ -2,7 +2,7 @@ import type { ShowEditorRequest } from '@share/moduleTypes/editor.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
 import { betweenChanges } from '@render/commands/book/bookInUse.ts'
 import { updateConfigJS } from '@render/commands/book/updateConfigJS.ts'
-import { cancelPswPreview } from '@render/commands/passwordPreview.ts'
+import { finishEdits } from '@render/commands/project/savedRecord.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { showProcessTipModel } from '@render/components/busy/showProcessTipModel.ts'
@@ -27,7 +27,7 @@ export async function openEditor() {
 }
 
 async function showEditor() {
-  cancelPswPreview()
+  finishEdits()
   // The editor's save merges into config.js and hands that book back: what the file lacked would be lost.
   const { status, msg, reason } = await updateConfigJS()
   if (status !== 1) throw new Error(msg, { cause: reason })
