@@ -24,6 +24,13 @@ const plain = (background: string) =>
 const DIAGRAM = `<svg xmlns="http://www.w3.org/2000/svg" width="40" height="20">
   <rect width="40" height="20" fill="blue"/><foreignObject width="1" height="1"/></svg>`
 
+/** A WebM of one picture, all green. */
+const FILM = Buffer.from(
+  'GkXfo4dCgoR3ZWJtGFOAZ/8VSalmhyrXsYMPQkAWVK5rm66Z14EBc8WBAYOBAYaFVl9WUDjghrCBILqBEB9DtnXC' +
+    '54EAo72BAACA8AIAnQEqIAAQAABHCIWFiJmEiAICAnWqA/gD+gIKAkTw/vFyD/8fymdt03/j+f/9j1Zimt9/9jCA',
+  'base64'
+)
+
 /** Which of red, green and blue a picture has at a place given in shares of its size. */
 async function colourAt(picture: string | Buffer, across: number, along: number) {
   const { data, info } = await sharp(picture).removeAlpha().raw().toBuffer({ resolveWithObject: true })
@@ -52,14 +59,18 @@ test('what is put on a page survives a failed save, and comes into the book, its
   const diagram = path.join(program.home, 'diagram.svg')
   await writeFile(diagram, DIAGRAM)
   // To a browser, a film in a format that it doesn't know is nothing but a sound.
-  const film = path.join(program.home, 'film.mp4')
-  await writeFile(film, toWav({ sampleRate: 8000, samples: new Int16Array(800) }))
+  const unknownFilm = path.join(program.home, 'film.mp4')
+  await writeFile(unknownFilm, toWav({ sampleRate: 8000, samples: new Int16Array(800) }))
+  const film = path.join(program.home, 'film.webm')
+  await writeFile(film, FILM)
 
   const editor = await openPageEditor(program)
   const { keyboard, mouse } = editor.window
-  await program.desktop.answer(film)
+  await program.desktop.answer(unknownFilm)
   await editor.press('Video')
   await editor.frame.waitForSelector('::-p-text(in a format that browsers cannot show)')
+  await editor.showPage(3)
+  await editor.addFile('Video', film)
   await editor.showPage(2)
   await editor.addFile('Picture', photo)
   await editor.press('Web Address')
@@ -99,7 +110,7 @@ test('what is put on a page survives a failed save, and comes into the book, its
         {}
       ]
     },
-    { items: [] }
+    { items: [{ content: { kind: 'video' } }] }
   ])
   await expect.poll(() => existsSync(path.join(book, 'files/editor/static'))).toBe(false)
   const readPages = async () => {
@@ -110,6 +121,7 @@ test('what is put on a page survives a failed save, and comes into the book, its
   const thumb = leafcast_pages[1].t
   expect(await colourAt(path.join(book, thumb), 0.5, 0.5)).toBe('r')
   expect(await colourAt(path.join(book, leafcast_pages[0].t), 0.5, 0.5)).toBe('b')
+  expect(await colourAt(path.join(book, leafcast_pages[2].t), 0.5, 0.5)).toBe('g')
 
   const shown = async () => {
     const preview = await program.preview()
@@ -152,7 +164,7 @@ test('what is put on a page survives a failed save, and comes into the book, its
   const page = pdfPage(pdf, 2)
   expect([await colourAt(page, 0.1, 0.05), await colourAt(page, 0.5, 0.5)]).toEqual(['b', 'r'])
   expect(await colourAt(pdfPage(pdf, 1), 0.5, 0.5)).toBe('b')
-  expect(await colourAt(pdfPage(pdf, 3), 0.5, 0.5)).toBe('rgb')
+  expect(await colourAt(pdfPage(pdf, 3), 0.5, 0.5)).toBe('g')
   expect(execFileSync('pdfinfo', ['-url', pdf], { encoding: 'utf8' })).toMatch(
     /2 +Annotation +https:..example.com.roses/
   )
