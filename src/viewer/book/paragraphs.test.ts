@@ -9,8 +9,8 @@ it('joins lines to paragraphs and mends parted words', () => {
     line('The first line of a para-', 0.1, 0.12, 0.8),
     line('graph that goes on over', 0.1, 0.145, 0.8),
     line('three lines.', 0.1, 0.17, 0.3),
-    line('Another one is indented', 0.13, 0.195, 0.77),
-    line('and goes on.', 0.1, 0.22, 0.4),
+    line('Another one is indented and goes', 0.13, 0.195, 0.77),
+    line('on.', 0.1, 0.22, 0.025),
     line('Far below', 0.1, 0.5, 0.8)
   ]
   expect(paragraphsOf(page)).toEqual([
