@@ -42,6 +42,7 @@ export class ContentsPanel implements Panel {
     const search = element('input', {
       type: 'search',
       class: 'fx-field',
+      autocorrect: 'off',
       placeholder: this.texts.get('searchTocPlaceholder'),
       'aria-label': this.texts.get('ariaSearchTableOfContents'),
       input: () => {
