@@ -59,3 +59,8 @@ export function drawing(viewBox: string, markup: string): SVGSVGElement {
 
 /** Whether the reader points with fingers rather than a mouse. */
 export const pointsByHand = () => matchMedia('(pointer: coarse)').matches
+
+/** Whether a phone's keyboard may be open. */
+export const isTyping = () => document.activeElement?.matches('input, textarea') === true
+
+export const isFramed = window.parent !== window

@@ -1,3 +1,4 @@
+import { isFramed } from '../dom.ts'
 import type { Toolbar } from './Toolbar.ts'
 
 type OldDocument = Document & { webkitFullscreenElement?: Element; webkitExitFullscreen?(): void }
@@ -6,7 +7,6 @@ type OldElement = HTMLElement & { webkitRequestFullscreen?(): void }
 const page = document as OldDocument
 const root = document.documentElement as OldElement
 
-export const isFramed = window.parent !== window
 export const isFullScreen = () => Boolean(page.fullscreenElement ?? page.webkitFullscreenElement)
 
 export async function toggleFullScreen() {

@@ -1,4 +1,4 @@
-import { isFramed } from './fullScreen.ts'
+import { isFramed } from '../dom.ts'
 
 /** What an embedded book opens by itself takes no keys that are meant for the page around it. */
 export const mayTakeFocus = () => !isFramed || document.hasFocus()

@@ -1,6 +1,6 @@
-import { element } from '../dom.ts'
+import { element, isFramed } from '../dom.ts'
 import type { Viewer } from '../Viewer.ts'
-import { isFramed, isFullScreen, toggleFullScreen } from './fullScreen.ts'
+import { isFullScreen, toggleFullScreen } from './fullScreen.ts'
 
 /**
  * In a frame too small to read in, the book shows only itself, and a click opens it on the full screen. The limits can

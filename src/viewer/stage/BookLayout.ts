@@ -106,8 +106,9 @@ export class BookLayout {
 
   private margins(): Margins {
     const { settings } = this.book
+    const taken: Partial<Margins>[] = [this.stage.insets, ...this.taken.values()]
     const margin = (side: keyof Margins) =>
-      [...this.taken.values()].reduce((sum, room) => sum + (room[side] ?? 0), 0) +
+      taken.reduce((sum, room) => sum + (room[side] ?? 0), 0) +
       (this.isPhone ? settings.number(`${side}MarginOnMobile`, 0) : settings.number(`${side}Margin`, 10))
     return { top: margin('top'), right: margin('right'), bottom: margin('bottom'), left: margin('left') }
   }

@@ -1,5 +1,5 @@
 import type { Settings } from '../book/Settings.ts'
-import { element, setAttributes } from '../dom.ts'
+import { element, isFramed, setAttributes } from '../dom.ts'
 import { Signal } from '../Signal.ts'
 import { BACKGROUND_POSITIONS, fittingPosition } from './backgroundPosition.ts'
 
@@ -18,6 +18,8 @@ export class Stage {
   constructor() {
     this.desk.append(element('h1', { class: 'fx-text' }, document.title), this.space)
     document.body.append(this.root)
+    // Safari tells frames of the whole window's insets.
+    if (isFramed) this.desk.style.padding = '0'
     new ResizeObserver(() => this.resized.emit()).observe(this.desk)
   }
 
@@ -27,6 +29,12 @@ export class Stage {
 
   get height() {
     return this.desk.clientHeight
+  }
+
+  /** What a phone's camera takes of it. */
+  get insets() {
+    const { paddingLeft, paddingRight } = getComputedStyle(this.desk)
+    return { left: parseFloat(paddingLeft), right: parseFloat(paddingRight) }
   }
 
   /** The whole window, as seen from the desk's corner. */

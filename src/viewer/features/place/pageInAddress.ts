@@ -1,5 +1,5 @@
 import { pageInHash } from '@viewer/book/startPage.ts'
-import { isFramed } from '@viewer/controls/fullScreen.ts'
+import { isFramed } from '@viewer/dom.ts'
 import type { Feature } from '../Feature.ts'
 
 /**
