@@ -7,7 +7,7 @@ import { placeRefusal } from '../book/placeRefusal.ts'
 import { previewedPage } from '../book/previewedPage.ts'
 import { homePage, pageInAddress } from '../book/startPage.ts'
 import { watchForMiniMode } from '../controls/miniMode.ts'
-import { element, pointsByHand } from '../dom.ts'
+import { element, isTyping, pointsByHand } from '../dom.ts'
 import { preload } from '../pages/preload.ts'
 import { addFont, addStyles } from '../style/addStyles.ts'
 import { Viewer } from '../Viewer.ts'
@@ -48,12 +48,15 @@ async function open(): Promise<Viewer | undefined> {
   if (!document.querySelector('link[rel~=icon]')) {
     document.head.append(element('link', { rel: 'icon', href: 'style/mb_icon/book.svg' }))
   }
+  const isOnPhone = isPhone(query)
+  // iPhones move the page up for their keyboard, and may leave it there.
+  if (isOnPhone) visualViewport?.addEventListener('resize', () => isTyping() || scrollTo(0, 0))
   const lock = new Lock(book)
   const page = await firstPage(book, lock)
   // The line would lie idle while the viewer is put together.
   const files = book.pages[page - 1]
   if (!isPageFile(files?.n)) preload(files?.l)
-  const viewer = new Viewer(book, lock, isPhone(query), page)
+  const viewer = new Viewer(book, lock, isOnPhone, page)
   void viewer.lineIsFree().then(addFont)
   watchForMiniMode(viewer, query)
   return viewer
