@@ -247,7 +247,10 @@ it("shows a phone's reader the found page when the search key is pressed", async
     await page.keyboard.press('Enter')
     await shows(page, '7/9')
     await rest(page)
-    await page.waitForSelector('.fx-viewer:not(.fx-with-panel)')
+    // Neither the panel nor the toolbar lies on it, until the reader taps.
+    await page.waitForSelector('.fx-calm:not(.fx-with-panel)')
+    await page.touchscreen.tap(195, 400)
+    await page.waitForFunction(() => document.querySelector('.fx-bar')!.getBoundingClientRect().bottom <= 844)
   }
 })
 

@@ -69,7 +69,8 @@ export class SearchPanel implements Panel {
   }
 
   shown() {
-    this.field.focus()
+    // iPhones would scroll to where it is now, and the panel is still rising.
+    this.field.focus({ preventScroll: true })
     // What is typed now is another search.
     this.field.select()
     void this.pageTexts.ofAllPages()

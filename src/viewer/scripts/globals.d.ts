@@ -26,4 +26,9 @@ declare global {
     offlineCopy?: string
     pdfjsSandbox?: null
   }
+  /** Hears of Android's "Back", in newer browsers. */
+  class CloseWatcher {
+    onclose: () => void
+    destroy(): void
+  }
 }
