@@ -115,6 +115,60 @@ it('keeps the toolbar on phones while it is used, and off the pages when it alwa
     .toBe(true)
 })
 
+it('keeps pages and panels beside the camera of a phone that is held sideways', async () => {
+  const settings = { SearchButtonVisible: 'Show', largePageWidth: 1600, largePageHeight: 900 }
+  const page = await read({ pageCount: 9, settings }, { ...phone(844, 390), ending: '#p=4' })
+  const devTools = await page.createCDPSession()
+  await devTools.send('Emulation.setSafeAreaInsetsOverride', { insets: { left: 59, right: 59 } })
+  const edges = async () => {
+    const [left, right] = await boxesOf(page, '.fx-page.fx-left', '.fx-page.fx-right')
+    return [left.x, right.x + right.width]
+  }
+  await expect.poll(edges).toEqual([59, 785])
+  await press(page, 'btnSearch')
+  // The keyboard covers the lower half.
+  await expect.poll(() => boxOf(page, '.fx-panel-body')).toMatchObject({ x: 59, width: 726 })
+  await expect.poll(async () => (await boxOf(page, '.fx-panel')).y).toBe(0)
+})
+
+it('leads to the hit under the finger, though the panel needs less height without the keyboard', async () => {
+  const settings = { SearchButtonVisible: 'Show' }
+  const page = await read({ pageCount: 9, settings }, { ...phone(390, 844), isStill: true })
+  await press(page, 'btnSearch')
+  await page.type('[type=search]', 'page')
+  await page.waitForSelector('.fx-results li:nth-child(5)')
+  await page.tap('.fx-results li:nth-child(5) button')
+  await shows(page, '5/9')
+})
+
+it('closes its panel on Android\'s "Back", and leaves the book open', async () => {
+  const settings = { SearchButtonVisible: 'Show' }
+  const page = await read({ pageCount: 9, settings }, phone(390, 844))
+  await press(page, 'btnSearch')
+  // To browsers, Escape is the same request, once the book doesn't hear of the key.
+  await page.evaluate(() => addEventListener('keydown', (key) => key.stopImmediatePropagation(), true))
+  await page.keyboard.press('Escape')
+  await page.waitForSelector('.fx-viewer:not(.fx-with-panel)')
+})
+
+it('goes on at its page when a phone has thrown it away behind another app', async () => {
+  const page = await read({ pageCount: 9 }, { ...phone(390, 844), ending: '?pageIndex=3' })
+  await page.evaluate(() => window.viewer!.turner.turnToPage(7))
+  await rest(page)
+  await page.reload()
+  await shows(page, '7/9')
+})
+
+it('keeps a field with its page while the keyboard takes its height from the window', async () => {
+  const page = await read({ pageCount: 9 }, phone(768, 1024))
+  await page.focus('.fx-number')
+  await page.keyboard.type('7')
+  await page.setViewport(phone(768, 600).viewport)
+  await page.waitForFunction(() => window.viewer!.layout.frame(0).pageHeight <= 600)
+  await page.keyboard.press('Enter')
+  await shows(page, '7/9')
+})
+
 it('shows its pages when the reader comes back from another app, though the phone has thrown them away', async () => {
   const page = await read({ pageCount: 3 }, phone(390, 844))
   const clip = { x: 95, y: 300, width: 200, height: 200 }

@@ -5,17 +5,22 @@ import { fetchLanguage } from '../book/fetchLanguage.ts'
 import { Lock } from '../book/Lock.ts'
 import { placeRefusal } from '../book/placeRefusal.ts'
 import { previewedPage } from '../book/previewedPage.ts'
-import { homePage, pageInAddress } from '../book/startPage.ts'
+import { homePage, pageInAddress, pageInHash } from '../book/startPage.ts'
 import { watchForMiniMode } from '../controls/miniMode.ts'
 import { element, isTyping, pointsByHand } from '../dom.ts'
 import { preload } from '../pages/preload.ts'
 import { addFont, addStyles } from '../style/addStyles.ts'
 import { Viewer } from '../Viewer.ts'
 
-/** The address may name a page, and the program's preview goes on where it was. A closed page needs the password. */
-async function firstPage(book: Book, lock: Lock): Promise<number> {
+/**
+ * The address may name a page, and the program's preview goes on where it was, as does what a phone has thrown away while
+ * its reader was in another app. A closed page needs the password.
+ */
+async function firstPage(book: Book, lock: Lock, isOnPhone: boolean): Promise<number> {
   const { settings, pages } = book
-  const page = Math.min(pageInAddress() || previewedPage(settings) || homePage(book) || 1, pages.length)
+  const left = isOnPhone && history.state?.page
+  const wanted = pageInHash() || left || pageInAddress() || previewedPage(settings) || homePage(book) || 1
+  const page = Math.min(wanted, pages.length)
   if (!lock.isClosed(Math.max(1, page))) return page
   addFont()
   while (!(await lock.ask())) if (lock.lastFreePage) return lock.lastFreePage
@@ -52,7 +57,7 @@ async function open(): Promise<Viewer | undefined> {
   // iPhones move the page up for their keyboard, and may leave it there.
   if (isOnPhone) visualViewport?.addEventListener('resize', () => isTyping() || scrollTo(0, 0))
   const lock = new Lock(book)
-  const page = await firstPage(book, lock)
+  const page = await firstPage(book, lock, isOnPhone)
   // The line would lie idle while the viewer is put together.
   const files = book.pages[page - 1]
   if (!isPageFile(files?.n)) preload(files?.l)

@@ -23,6 +23,9 @@ export const addPageInAddress: Feature = (viewer) => {
 
   // "Back" leads to where a link was followed. In a frame, it belongs to the page around the book.
   if (isFramed) return
+  // Phones throw away a page that waits behind another app, and load it anew when its reader is back.
+  if (viewer.isPhone)
+    turner.settled.on(() => history.replaceState({ ...history.state, page: viewer.page }, ''))
   const addressOf = (page: number) => (isFollowing() ? `#p=${page}` : null)
   viewer.followed.on((from) => {
     history.replaceState({ ...history.state, page: from }, '', addressOf(from))
