@@ -2,6 +2,7 @@ import { ownName } from '../book/language.ts'
 import { icon } from '../controls/icons.ts'
 import { Popup } from '../controls/Popup.ts'
 import { element } from '../dom.ts'
+import type { Viewer } from '../Viewer.ts'
 import type { Feature } from './Feature.ts'
 
 /** Books in several languages let the reader choose. */
@@ -26,7 +27,7 @@ export const addLanguage: Feature = (viewer) => {
                 type: 'button',
                 class: 'fx-row',
                 'aria-pressed': String(language === texts.language),
-                click: () => (language === texts.language ? popup.close() : open(language, viewer.page))
+                click: () => (language === texts.language ? popup.close() : open(language, viewer))
               },
               nameOf(language),
               language === texts.language ? icon('check') : null
@@ -44,10 +45,12 @@ function nameOf(language: string) {
 }
 
 /** Opens the book anew, so that every part of it speaks the language. */
-function open(language: string, page: number) {
+function open(language: string, { page, isPhone }: Viewer) {
   const address = new URL(location.href)
   address.searchParams.set('lang', language)
   address.searchParams.delete('pageIndex')
   address.hash = `p=${page}`
-  location.assign(address)
+  // On phones, "Back" is the way out of the book.
+  if (isPhone) location.replace(address)
+  else location.assign(address)
 }
