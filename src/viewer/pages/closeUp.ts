@@ -1,9 +1,7 @@
 import { decodePicture } from './decode.ts'
+import { largestDensity } from './density.ts'
 import type { PageFiles } from './PageFiles.ts'
 import { PageSurface, type PageLook, type Side } from './PageSurface.ts'
-
-/** Phones refuse larger canvases. */
-const MOST_PIXELS = 16_000_000
 
 /** Draws a page for being seen `scale` times as large, with no more detail than its picture has. */
 export async function drawCloseUp(
@@ -17,7 +15,7 @@ export async function drawCloseUp(
     const density = Math.min(
       look.density * scale,
       Math.max(look.density, (picture.width / look.width) * 1.2),
-      Math.sqrt(MOST_PIXELS / look.width / look.height)
+      largestDensity(look.width, look.height)
     )
     const closeUp = new PageSurface(page, side)
     closeUp.paint(picture, 'sharp', { ...look, density })

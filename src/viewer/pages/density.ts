@@ -6,6 +6,12 @@ const MOST = 4
 /** Larger pages aren't drawn finer than the screen: a dozen of them are kept ready. */
 const MOST_PIXELS = 8_000_000
 
+/** Phones and tablets leave canvases with more pixels blank. */
+const LARGEST_CANVAS = 16_000_000
+
+/** The most pixels to one of the measure that a canvas of this size can have there. */
+export const largestDensity = (width: number, height: number) => Math.sqrt(LARGEST_CANVAS / width / height)
+
 export const DENSITY_KEYS = ['highDefinitionConversion', 'canvasRender']
 
 /** How many pixels are drawn to one of the page's measure. High definition uses all that the screen has. */
