@@ -9,13 +9,13 @@ export class PaperSound {
   private context: AudioContext | null = null
   private rustle: AudioBuffer | null = null
   private restTimer = 0
+  private startedAt = -1
 
   play(flippingTime: number) {
-    // In their Lockdown Mode iPhones have no such thing, and the page turns all the same.
-    if (!('AudioContext' in window)) return
-    // Before the reader has touched the page, browsers allow no sound and would complain.
-    if (!navigator.userActivation?.hasBeenActive && 'userActivation' in navigator) return
-    const context = (this.context ??= new AudioContext())
+    const context = this.wake()
+    // Time stands still until the browser allows sound, and all that waits for it would be heard at once.
+    if (!context || context.currentTime === this.startedAt) return
+    this.startedAt = context.currentTime
     const rustle = (this.rustle ??= makeRustle(context))
     // No two pages sound the same.
     const playbackRate = Math.min(1.6, LENGTH / Math.max(0.3, flippingTime)) * (0.9 + Math.random() * 0.2)
@@ -32,10 +32,20 @@ export class PaperSound {
       .connect(new GainNode(context, { gain: VOLUME }))
       .connect(context.destination)
     source.start()
+  }
+
+  /** iPhones let a page sound once a tap has woken it, and take no swipe for one. */
+  wake() {
+    // In their Lockdown Mode iPhones have no such thing, and the page turns all the same.
+    if (!('AudioContext' in window)) return
+    // Before the reader has touched the page, browsers allow no sound and would complain.
+    if (!navigator.userActivation?.hasBeenActive && 'userActivation' in navigator) return
+    const context = (this.context ??= new AudioContext())
     void context.resume()
     clearTimeout(this.restTimer)
     // Not closed: Safari lets a new one play only after the next click.
     this.restTimer = window.setTimeout(() => void context.suspend(), REST)
+    return context
   }
 }
 

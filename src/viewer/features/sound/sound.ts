@@ -117,6 +117,7 @@ export const addSound: Feature = (viewer) => {
   // Browsers refuse sound until the reader has done something.
   for (const name of ['pointerup', 'keydown'])
     document.addEventListener(name, () => restTimer || startMusic())
+  if (viewer.isPhone) document.addEventListener('click', () => paper.wake(), { once: true })
   document.addEventListener('visibilitychange', () => (document.hidden ? music.pause() : startMusic()))
   turner.turned.on(() => {
     if (isOn && turner.isMoving && settings.flag('ZideSound', true)) paper.play(turner.rules.flippingTime)
