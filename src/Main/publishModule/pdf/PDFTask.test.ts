@@ -106,8 +106,8 @@ test('the PDF has the pages in their order and from their side, the web links, a
   expect(outlines.filter(({ kids, open }) => kids.length && open)).toEqual([])
 })
 
-test('only pages that look different from their own JPEG are drawn', async () => {
-  const { task } = create()
+test('only pages that look different from their own JPEG are drawn, as finely as the finest', async () => {
+  const { task, seen } = create()
   const fitting = () => picture(402, 800)
   const files = [
     fitting().jpeg(),
@@ -128,6 +128,7 @@ test('only pages that look different from their own JPEG are drawn', async () =>
   writeFiles(book.FILES_EDITOR_DIR, { 'files/config.js': `var readerConfig = ${JSON.stringify({ pages })}` })
   await task.start()
   expect(pictureWidths()).toBe('402,402,3,4,5,6,7,8,9,10,11')
+  expect(seen.address).toContain('pageWidth=402&pageHeight=800')
 })
 
 test('a book of finished pictures needs no browser, and they arrive unchanged', async () => {

@@ -17,6 +17,7 @@ import { FsUtils } from '../../utils/index.ts'
 import { PublishTaskBase } from '../PublishTaskBase.ts'
 import { beginAhead } from './beginAhead.ts'
 import { countWindows } from './countWindows.ts'
+import { drawnDensity } from './drawnDensity.ts'
 import { finishedPicture } from './finishedPicture.ts'
 import { getLink } from './linkAreas.ts'
 import { outlineOf } from './outline.ts'
@@ -25,9 +26,6 @@ import { writePdf } from './writePdf.ts'
 
 const ERROR_PUBLISH_PDF_MSG = { general: 'PDF: FAIL TO PUBLISH PDF!', load: 'PDF: FAIL TO LOAD HTML!' }
 
-/** Books with pages in high-definition text count their size in points: so few pixels would blur the text. */
-const SHARP_LONG_SIDE = 2000
-
 /** Makes a PDF of one picture a page, as the page editor draws it, with the book's web links and its contents. */
 export class PDFTask extends PublishTaskBase {
   protected readonly generalFailure = { status: '', message: ERROR_PUBLISH_PDF_MSG.general }
@@ -35,12 +33,12 @@ export class PDFTask extends PublishTaskBase {
   private readonly isHd: boolean
   /** Of the pages, in the book's own units. */
   private readonly size: Extent
-  /** Of the pictures that the editor draws. */
-  private readonly pixels: Extent
+  /** Of the pictures that the editor draws; known once the publishing begins. */
+  private pixels!: Extent
   /** Each is opened for the first page that it is to draw. */
   private readonly editors: Promise<PageDrawer>[] = []
   private readonly openEditors: PageDrawer[] = []
-  private readonly windows: number
+  private windows!: number
   private drawnPages = 0
   private editorPage?: Promise<string>
   private hasEnded = false
@@ -58,12 +56,6 @@ export class PDFTask extends PublishTaskBase {
       width: Math.round(outputInfo.bookWidth * ratio),
       height: Math.round(outputInfo.bookHeight * ratio)
     }
-    const hasTextPages = outputInfo.configData.leafcast_pages.some(({ n }) => n?.endsWith('.zip'))
-    const density = hasTextPages
-      ? Math.ceil(SHARP_LONG_SIDE / Math.max(outputInfo.bookWidth, outputInfo.bookHeight))
-      : 1
-    this.pixels = { width: this.size.width * density, height: this.size.height * density }
-    this.windows = countWindows(this.pixels)
   }
 
   override async cancel() {
@@ -76,12 +68,16 @@ export class PDFTask extends PublishTaskBase {
     const pages = outputInfo.configData.leafcast_pages
     if (!(size.width > 0 && size.height > 0)) throw new Error('The book has no page size.')
     if (!pages.length) throw new Error('The book has no pages.')
-    const paper = paperSize({ width: outputInfo.bookWidth, height: outputInfo.bookHeight }, pages)
+    const bookSize = { width: outputInfo.bookWidth, height: outputInfo.bookHeight }
+    const paper = paperSize(bookSize, pages)
     await refuseLoss(lostPages(pages, book.dir), {
       replaces: this.toPath,
       bookDir: book.dir,
       consent: outputInfo.consent
     })
+    const density = await drawnDensity(book.dir, pages, bookSize, this.isHd)
+    this.pixels = { width: size.width * density, height: size.height * density }
+    this.windows = countWindows(this.pixels)
     const edited = (await isMediaEditorInForce(book))
       ? (await readMediaEditor(book.FILES_EDITOR_CONFIG_FILE)).pages
       : []
