@@ -5,6 +5,7 @@ import { PageAssistantItem } from '@share/moduleTypes/voice.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
 import { changeBook } from '@render/commands/book/bookInUse.ts'
 import { reloadBook } from '@render/commands/book/loadBook.ts'
+import { updateConfigJS } from '@render/commands/book/updateConfigJS.ts'
 import { finishEdits } from '@render/commands/project/savedRecord.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
@@ -34,6 +35,8 @@ async function runAndShow(operation: PageOperation) {
   reloadBook(book, true)
   SecondarySider.UPDATE_PAGE_ASSISTANT_LIST(change?.arrange(spoken, added) ?? spoken)
   if (change) followProtection(SecondarySider.passwordInfo, change, count, added.length)
+  // What was typed before may have been written over the new pages.
+  await updateConfigJS()
   // A page's files may have changed under the same names.
   Main.SET_PROJECT_SAVE_STATE(false)
   emitter.emit('ISREFRESH_IFRAME')
