@@ -60,7 +60,9 @@ export function drawing(viewBox: string, markup: string): SVGSVGElement {
 /** Whether the reader points with fingers rather than a mouse. */
 export const pointsByHand = () => matchMedia('(pointer: coarse)').matches
 
-/** Whether a phone's keyboard may be open. */
-export const isTyping = () => document.activeElement?.matches('input, textarea') === true
+const TYPED = 'textarea, input:not([type=range], [type=radio], [type=checkbox])'
+
+/** Whether a field has the focus. On phones, their keyboard may be open then. */
+export const isTyping = () => document.activeElement?.matches(TYPED) === true
 
 export const isFramed = window.parent !== window

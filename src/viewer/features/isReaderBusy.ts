@@ -1,4 +1,5 @@
 import { isInProgram } from '../book/addresses.ts'
+import { isTyping } from '../dom.ts'
 import { playersInUse } from '../stage/playersInUse.ts'
 import type { Viewer } from '../Viewer.ts'
 
@@ -6,16 +7,14 @@ import type { Viewer } from '../Viewer.ts'
 const AT_WORK = 'dialog[open], .fx-print, .fx-holding-tool, .fx-speaking'
 /** Links and tabs go with their page. Who has come there by keyboard is about to use them; after a click nobody is. */
 const REACHED_BY_KEYS = ':is(.fx-page, .fx-tabs) :is(a, button):focus-visible'
-const TYPING = 'textarea, input:not([type=range], [type=radio], [type=checkbox])'
 
 /**
  * Nobody's page turns by itself before it has come, while it is looked at closely or worked on, or while the author
  * edits the book.
  */
 export function isReaderBusy(viewer: Viewer): boolean {
-  const { hidden, activeElement } = document
   return (
-    hidden ||
+    document.hidden ||
     viewer.zoom.isActive ||
     viewer.gestures.holdsPage ||
     // There they lie over the page, and go when it turns.
@@ -23,7 +22,7 @@ export function isReaderBusy(viewer: Viewer): boolean {
     !viewer.arePages('rough', 'sharp') ||
     document.querySelector(`${AT_WORK}, ${REACHED_BY_KEYS}`) !== null ||
     playersInUse().length > 0 ||
-    activeElement?.matches(TYPING) === true ||
+    isTyping() ||
     (isInProgram() && !document.hasFocus())
   )
 }

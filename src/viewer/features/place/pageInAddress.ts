@@ -12,6 +12,8 @@ export const addPageInAddress: Feature = (viewer) => {
   const follow = () => {
     const address = `#p=${viewer.page}`
     if (isFollowing() && location.hash !== address) history.replaceState(history.state, '', address)
+    // Phones throw away a page that waits behind another app, and load it anew when its reader is back.
+    else if (viewer.isPhone && !isFramed) history.replaceState({ ...history.state, page: viewer.page }, '')
   }
   // Not at every leaf: Safari allows a hundred changes in half a minute.
   turner.settled.on(follow)
@@ -23,9 +25,6 @@ export const addPageInAddress: Feature = (viewer) => {
 
   // "Back" leads to where a link was followed. In a frame, it belongs to the page around the book.
   if (isFramed) return
-  // Phones throw away a page that waits behind another app, and load it anew when its reader is back.
-  if (viewer.isPhone)
-    turner.settled.on(() => history.replaceState({ ...history.state, page: viewer.page }, ''))
   const addressOf = (page: number) => (isFollowing() ? `#p=${page}` : null)
   viewer.followed.on((from) => {
     history.replaceState({ ...history.state, page: from }, '', addressOf(from))
