@@ -39,6 +39,9 @@ export interface WindowOptions {
 /** Dragging a window's edge changes its size many times a second. */
 const RESIZE_PAUSE = 100
 
+/** A busy desktop needs its time to maximise or restore a window, and takes back what changes the size before. */
+const LONGEST_SIZING = 10_000
+
 /** A page that has stood still for so long won't answer any more. */
 const LONGEST_SILENCE = 30_000
 
@@ -118,6 +121,11 @@ export class ShellWindow {
       if (!(await this.isMaximized())) this.maximize()
       return
     }
+    // A browser that began with a maximised window maximises later ones, too, once the desktop shows them.
+    if (parent?.options.bounds.full && (await parent.isMaximized())) {
+      this.maximize()
+      await this.waitUntil({ full: true })
+    }
     await this.restore()
     await this.setBounds(bounds)
   }
@@ -150,6 +158,11 @@ export class ShellWindow {
     return (await this.getBounds()).full
   }
 
+  private async waitUntil({ full }: { full: boolean }) {
+    const end = Date.now() + LONGEST_SIZING
+    while ((await this.isMaximized()) !== full && Date.now() < end) await sleep(30)
+  }
+
   maximize = () => this.quietly(this.change({ windowState: 'maximized' }))
   minimize = () => this.quietly(this.change({ windowState: 'minimized' }))
 
@@ -158,6 +171,7 @@ export class ShellWindow {
     const { isUnsized } = this
     const { width, height, full } = await this.getBounds()
     await this.change({ windowState: 'normal' }).catch(() => {})
+    await this.waitUntil({ full: false })
     for (let tries = 0; full && tries < 10; tries++) {
       const now = await this.getBounds()
       if (now.width !== width || now.height !== height) break
