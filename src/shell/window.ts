@@ -160,7 +160,7 @@ export class ShellWindow {
 
   private async waitUntil({ full }: { full: boolean }) {
     const end = Date.now() + LONGEST_SIZING
-    while ((await this.isMaximized()) !== full && Date.now() < end) await sleep(30)
+    while (!this.destroyed && (await this.isMaximized()) !== full && Date.now() < end) await sleep(30)
   }
 
   maximize = () => this.quietly(this.change({ windowState: 'maximized' }))

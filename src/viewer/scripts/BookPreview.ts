@@ -18,8 +18,9 @@ import { Viewer } from '../Viewer.ts'
  */
 async function firstPage(book: Book, lock: Lock, isOnPhone: boolean): Promise<number> {
   const { settings, pages } = book
-  const left = isOnPhone && history.state?.page
-  const wanted = pageInHash() || left || pageInAddress() || previewedPage(settings) || homePage(book) || 1
+  const thrownAway = isOnPhone && history.state?.page
+  const wanted =
+    pageInHash() || thrownAway || pageInAddress() || previewedPage(settings) || homePage(book) || 1
   const page = Math.min(wanted, pages.length)
   if (!lock.isClosed(Math.max(1, page))) return page
   addFont()
@@ -55,7 +56,7 @@ async function open(): Promise<Viewer | undefined> {
   }
   const isOnPhone = isPhone(query)
   // iPhones move the page up for their keyboard, and may leave it there.
-  if (isOnPhone) visualViewport?.addEventListener('resize', () => isTyping() || scrollTo(0, 0))
+  if (isOnPhone) window.visualViewport?.addEventListener('resize', () => isTyping() || scrollTo(0, 0))
   const lock = new Lock(book)
   const page = await firstPage(book, lock, isOnPhone)
   // The line would lie idle while the viewer is put together.

@@ -11,11 +11,15 @@ export const addPageInAddress: Feature = (viewer) => {
   const isFollowing = () => settings.flag('updateURLForPage') || pageInHash() > 0
   const follow = () => {
     const address = `#p=${viewer.page}`
-    if (isFollowing() && location.hash !== address) history.replaceState(history.state, '', address)
-    // Phones throw away a page that waits behind another app, and load it anew when its reader is back.
-    else if (viewer.isPhone && !isFramed) history.replaceState({ ...history.state, page: viewer.page }, '')
+    try {
+      if (isFollowing() && location.hash !== address) history.replaceState(history.state, '', address)
+      // Phones throw away a page that waits behind another app, and load it anew when its reader is back.
+      else if (viewer.isPhone && !isFramed) history.replaceState({ ...history.state, page: viewer.page }, '')
+    } catch {
+      // Safari allows a hundred changes in half a minute. The next turn makes up for it.
+    }
   }
-  // Not at every leaf: Safari allows a hundred changes in half a minute.
+  // Not at every leaf, for the same reason.
   turner.settled.on(follow)
   settings.follow(['updateURLForPage'], () => turner.spreads.length && follow())
   window.addEventListener('hashchange', () => {
