@@ -7,6 +7,10 @@ import { press } from './user.ts'
 export async function openHtmlPanel(program: Program) {
   await press(program, 'Publish')
   await program.page.waitForSelector('::-p-text(HTML Settings)')
+  // The proposed folder comes last, with the options of the last time, and takes the place of what stands there.
+  await program.page.waitForFunction(
+    () => document.querySelector<HTMLInputElement>('[role=dialog] input')?.value
+  )
 }
 
 /** From the open panel. */
