@@ -35,6 +35,9 @@ async function desktopWindow({ page }: Program) {
   }
 }
 
+/** Resolves when the program has put its window in its place, and the title bar moves it. */
+const isPlaced = ({ page }: Program) => page.evaluate(() => hostChannels.request('host:isFrameless'))
+
 test('opens maximised, once, and ends cleanly with empty working folders', async () => {
   const program = await start()
   const window = await desktopWindow(program)
@@ -111,6 +114,7 @@ test('a signal ends a page that has crashed, but asks one that was loaded again'
 
 test('comes back where it was closed', async () => {
   const first = await start()
+  await isPlaced(first)
   const window = await desktopWindow(first)
   await until('the maximised window', async () => (await window.bounds()).windowState === 'maximized')
   await window.change({ windowState: 'normal' })
@@ -135,8 +139,9 @@ test('comes back where it was closed', async () => {
   expect(await first.ended).toBe(0)
 
   const second = await start({ home: first.home })
-  await until('the page', () => second.page.evaluate(() => document.readyState === 'complete'))
-  expect(await (await desktopWindow(second)).bounds()).toEqual({ ...place, windowState: 'normal' })
+  await isPlaced(second)
+  const { bounds } = await desktopWindow(second)
+  await expect.poll(bounds).toEqual({ ...place, windowState: 'normal' })
 })
 
 test('keeps its page, opens other addresses outside, and knows the places of dropped files', async () => {
