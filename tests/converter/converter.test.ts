@@ -1,5 +1,4 @@
 import { execFileSync, spawn } from 'node:child_process'
-import { once } from 'node:events'
 import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
@@ -7,7 +6,7 @@ import { paramsEnCode } from '@share/codec/converterArguments.ts'
 import { PAGE_IMAGES_FOLLOW } from '@share/moduleTypes/converterSettings.ts'
 import { strFromU8, unzipSync } from 'fflate'
 import sharp, { type Sharp } from 'sharp'
-import { beforeAll, expect, test, vi } from 'vitest'
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import { HAND_WRITTEN, writeOnePage } from './handWritten.ts'
 import { convert, CONVERTER, runTool, toolCommand } from './run.ts'
 import {
@@ -499,13 +498,14 @@ test.each([
 })
 
 test("a protected PDF's password doesn't stand in the list of programs while it is converted", async () => {
-  const options = { '-W': place('listed'), '-F': place('protected.pdf'), '-TO': '0', '-G': 'pässwörd' }
+  // Nobody writes into it, so the converter waits for its beginning.
+  execFileSync('mkfifo', [place('endless.pdf')])
+  const options = { '-W': place('listed'), '-F': place('endless.pdf'), '-TO': '0', '-G': 'pässwörd' }
   const converter = spawn(...toolCommand(CONVERTER, Object.entries(options).flat()))
-  await once(converter.stdout, 'data')
-  const listed = await readFile(`/proc/${converter.pid}/cmdline`, 'utf8')
-  await once(converter, 'close')
-  expect(listed).toContain('PDFConverter')
-  expect(listed).not.toContain('pässwörd')
+  onTestFinished(() => void converter.kill('SIGKILL'))
+  const listed = () => readFile(`/proc/${converter.pid}/cmdline`, 'utf8')
+  await expect.poll(listed).not.toContain('pässwörd')
+  expect(await listed()).toContain('PDFConverter')
 })
 
 test('a PDF comes apart into its pages and together again', async () => {
