@@ -89,6 +89,9 @@ test('pages are inserted, moved, deleted and replaced, and the saved book has al
   for (const key of ['End', 'ArrowRight', 'ArrowLeft', 'ArrowLeft', 'ArrowDown'] as const)
     await page.keyboard.press(key)
   await panel.shows(6, 7)
+  // The panel drops what is asked of it before the moved page has come into the book.
+  const moved = 'Cover,Roses,Oak,Elm,Tulips,Lilies,Asters'
+  await expect.poll(async () => (await previewed(first))?.texts).toBe(moved)
   await page.keyboard.press('Home')
   await press(first, 'Delete')
   await panel.shows(1, 6)
