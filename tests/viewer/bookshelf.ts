@@ -44,7 +44,10 @@ export const rest = (page: Page) => page.waitForFunction(() => !window.viewer!.t
 
 /** Presses a tool and waits until whatever it opens has come to rest. */
 export const press = async (page: Page, text: string) => {
-  await page.click(`.fx-toolbar [data-text=${text}]`)
+  const tool = `.fx-toolbar [data-text=${text}]`
+  // Phones put the toolbar away after four seconds, and a slow machine needs longer to get here.
+  if (await page.$('.fx-phone')) await page.$eval(tool, (button) => (button as HTMLElement).click())
+  else await page.click(tool)
   await page.waitForFunction(() => document.getAnimations().every(({ playState }) => playState !== 'running'))
 }
 
