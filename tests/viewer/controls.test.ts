@@ -135,7 +135,8 @@ it('leads to the hit under the finger, though the panel needs less height withou
   const settings = { SearchButtonVisible: 'Show' }
   const page = await read({ pageCount: 9, settings }, { ...phone(390, 844), isStill: true })
   await press(page, 'btnSearch')
-  await page.type('[type=search]', 'page')
+  // All at once: searched for its beginning first, the hits would be laid out anew under the finger.
+  await page.keyboard.sendCharacter('page')
   await page.waitForSelector('.fx-results li:nth-child(5)')
   await page.tap('.fx-results li:nth-child(5) button')
   await shows(page, '5/9')

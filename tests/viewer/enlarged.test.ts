@@ -114,7 +114,8 @@ it('enlarges the word that the search has found', async () => {
   const settings = { SearchButtonVisible: 'Show', ZoomButtonVisible: 'Show', defaultZoomWidth: 3000 }
   const page = await read({ pageCount: 9, settings })
   await page.click('[data-text=btnSearch]')
-  await page.type('.fx-search input', 'page 5')
+  // All at once: a slow machine would search for its beginning, too.
+  await page.keyboard.sendCharacter('page 5')
   await page.locator('.fx-results button').click()
   await shows(page, '4-5/9')
   await rest(page)

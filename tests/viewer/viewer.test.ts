@@ -124,7 +124,8 @@ it.each([
 it('finds words and marks them on their page', async () => {
   const page = await read({ pageCount: 5, settings: { SearchButtonVisible: 'Show' } })
   await page.click('[data-text=btnSearch]')
-  await page.type('.fx-search input', 'page 4')
+  // All at once: a slow machine would search for its beginning, too.
+  await page.keyboard.sendCharacter('page 4')
   await page.waitForSelector('.fx-results button')
   expect(await page.$$eval('.fx-results li', (results) => results.length)).toBe(1)
   await page.keyboard.press('Enter')
@@ -169,7 +170,7 @@ it('lays links and marks over their words on a page that is narrower than the bo
     files: { 'javascript/editor.js': `var pageEditor = ${JSON.stringify(links)};` }
   })
   await page.click('[data-text=btnSearch]')
-  await page.type('.fx-search input', textOf(1))
+  await page.keyboard.sendCharacter(textOf(1))
   const [sheet, ...words] = await boxesOf(page, '.fx-page.fx-right', '.fx-link', '.fx-highlight')
   for (const { x, width } of words) {
     expect((x - sheet.x) / sheet.width).toBeCloseTo(0.3, 2)
