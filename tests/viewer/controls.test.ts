@@ -190,6 +190,8 @@ it('shows its pages when the reader comes back from another app, though the phon
   const clip = { x: 95, y: 300, width: 200, height: 200 }
   const look = () => page.screenshot({ clip, encoding: 'base64', captureBeyondViewport: false })
   await page.waitForFunction(() => window.viewer!.arePages('sharp'))
+  // It fades, and longer where the book has opened slowly.
+  await page.waitForSelector('.fx-loading', { hidden: true })
   const shown = await look()
   await page.$$eval('.fx-page canvas', (canvases) => canvases.forEach((canvas) => (canvas.width += 0)))
   expect(await look()).not.toBe(shown)
