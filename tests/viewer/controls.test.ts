@@ -2,6 +2,7 @@
 import type { Page } from 'puppeteer-core'
 import { expect, it } from 'vitest'
 import { boxesOf, boxOf, openBookshelf, pageNumber, press, rest, shows } from './bookshelf.ts'
+import { itemsStand } from './reader.ts'
 import { textOf } from './testBook.ts'
 
 const { read } = openBookshelf()
@@ -429,6 +430,7 @@ it('slides pages that are bound at the side up under the finger when they go ver
 
 it('offers to copy marked text until its page is turned', async () => {
   const page = await read({ pageCount: 6, settings: { SelectTextButtonVisible: 'Show' } }, { ending: '#p=2' })
+  await itemsStand(page)
   await press(page, 'btnSelectText')
   const line = (await page.waitForSelector('.fx-selectable span'))!
   await line.evaluate((line) => getSelection()!.selectAllChildren(line))

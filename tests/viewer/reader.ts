@@ -43,3 +43,6 @@ export async function openBook(
 
 export const pagesStand = (page: Page) =>
   page.waitForFunction(() => window.viewer && !document.querySelector('.fx-loading:not(.fx-gone)'))
+
+/** Links and other items come after the first pages stand, and have everything laid anew that lies on the pages. */
+export const itemsStand = (page: Page) => page.waitForNetworkIdle({ timeout: LONGEST_WAIT })
