@@ -42,13 +42,19 @@ export const shows = (page: Page | Frame, number: string) =>
 
 export const rest = (page: Page) => page.waitForFunction(() => !window.viewer!.turner.isMoving)
 
+const comesToRest = (page: Page) =>
+  page.waitForFunction(() => document.getAnimations().every(({ playState }) => playState !== 'running'))
+
 /** Presses a tool and waits until whatever it opens has come to rest. */
 export const press = async (page: Page, text: string) => {
   const tool = `.fx-toolbar [data-text=${text}]`
-  // Phones put the toolbar away after four seconds, and a slow machine needs longer to get here.
-  if (await page.$('.fx-phone')) await page.$eval(tool, (button) => (button as HTMLElement).click())
-  else await page.click(tool)
-  await page.waitForFunction(() => document.getAnimations().every(({ playState }) => playState !== 'running'))
+  // Phones put the toolbar away after four seconds, and a slow machine needs longer to get here. A finger keeps it.
+  if (await page.$('.fx-calm')) {
+    await page.$eval(tool, (button) => button.dispatchEvent(new Event('pointerdown', { bubbles: true })))
+    await comesToRest(page)
+  }
+  await page.click(tool)
+  await comesToRest(page)
 }
 
 /** Where things lie in the window at one and the same moment: the book moves aside while a panel opens. */
