@@ -1,6 +1,6 @@
 import { loadPatiently, loadScript } from '../loadScript.ts'
-import { editorData } from '../pages/editorData.ts'
 import type { Viewer } from '../Viewer.ts'
+import { editorData } from './editorData.ts'
 import { loadOnDemand } from './loadOnDemand.ts'
 
 const LINKS = 'javascript/editor.js'

@@ -1,5 +1,5 @@
-import { editorData } from '../pages/editorData.ts'
 import type { Viewer } from '../Viewer.ts'
+import { editorData } from './editorData.ts'
 import type { Feature } from './Feature.ts'
 import { loadOnDemand } from './loadOnDemand.ts'
 import type { PlacedItems } from './onDemand/placedItems/PlacedItems.ts'
