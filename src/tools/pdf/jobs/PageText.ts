@@ -198,29 +198,3 @@ function withinLine(box: Box, { y, height }: Box): Box {
   const bottom = Math.min(box.y + box.height, y + 1.4 * height)
   return { ...box, y: top, height: bottom - top }
 }
-
-export function unite(a: Box, b: Box): Box {
-  const x = Math.min(a.x, b.x)
-  const y = Math.min(a.y, b.y)
-  return {
-    x,
-    y,
-    width: Math.max(a.x + a.width, b.x + b.width) - x,
-    height: Math.max(a.y + a.height, b.y + b.height) - y
-  }
-}
-
-const contains = (outer: Box, x: number, y: number) =>
-  x >= outer.x && x <= outer.x + outer.width && y >= outer.y && y <= outer.y + outer.height
-
-/** The box within a part of the page, in shares of that part; null when it belongs to another part. */
-export function boxInPart(box: Box, part: Box): Box | null {
-  if (!contains(part, box.x + box.width / 2, box.y + box.height / 2)) return null
-  const share = (value: number) => Math.round(value * 1e5) / 1e5
-  return {
-    x: share((box.x - part.x) / part.width),
-    y: share((box.y - part.y) / part.height),
-    width: share(box.width / part.width),
-    height: share(box.height / part.height)
-  }
-}
