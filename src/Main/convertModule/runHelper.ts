@@ -9,7 +9,6 @@ const KILLED: ProgramResult = { code: null, output: '', errorOutput: '' }
  */
 export async function runHelper(
   task: ConvertBase,
-  slot: 'process' | 'execProcess',
   program: string,
   args: string[],
   { env, input, onOutput }: Pick<ProgramOptions, 'env' | 'input' | 'onOutput'> = {}
@@ -22,10 +21,10 @@ export async function runHelper(
       if (!task.isCancelled) onOutput?.(chunk)
     }
   })
-  task[slot].add(run)
+  task.process.add(run)
   try {
     return await run.finished
   } finally {
-    task[slot].delete(run)
+    task.process.delete(run)
   }
 }
