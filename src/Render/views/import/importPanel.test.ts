@@ -467,7 +467,6 @@ test('Cancel before a conversion has its identifier reaches that conversion, not
   named.resolve()
   await vi.advanceTimersByTimeAsync(0)
   expect(sent.filter(([channel]) => /^CONVERT_(START|CANCEL|END)$/.test(channel))).toEqual([
-    ['CONVERT_START', 'convert_2'],
     ['CONVERT_CANCEL', 'convert_2'],
     ['CONVERT_END', 'convert_2']
   ])
