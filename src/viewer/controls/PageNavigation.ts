@@ -36,7 +36,8 @@ export class PageNavigation {
     private readonly settings: Settings,
     private readonly texts: Texts,
     private readonly pageCount: number,
-    isPhone: boolean
+    isPhone: boolean,
+    private readonly follow: (page: number) => void
   ) {
     const last = () => turner.turnTo(turner.lastIndex)
     const first = toolbar.button('first', 'btnFirstPage', () => turner.turnTo(0))
@@ -99,7 +100,7 @@ export class PageNavigation {
     const typed = this.field.value.trim().toLowerCase()
     this.field.blur()
     const page = this.pageOf(typed)
-    if (page) this.turner.turnToPage(page)
+    if (page) this.follow(page)
   }
 
   /** Readers type what they see: a page's caption, or else its place in the book. */
