@@ -119,6 +119,14 @@ test.each([
   ['a last letter that its font lacks belongs to its word', 'Łód\nź', '00001', [0, 1, 2, null, 3], ['Łódź']],
   ['a short word stands apart, though it touches the next', 'à je', '0011', [0, null, 1, 2], ['à ', 'je']],
   ['letters that are pushed together keep their order', 'fjrdó', '00001', [1, 0.9, 3, 4, 2], ['fjórd']],
+  ['LaTeX draws a cedilla after its letter', 'Ç¸C¸el', '000000', [0, 1, 2, 2, 3, 4], ['Ç¸Çel']],
+  [
+    "LaTeX's stroke of a letter is no blank",
+    'Ma lg la',
+    '00000000',
+    [0, 1, 2, 2, 3, 4, 5, 6],
+    ['Małg ', 'la']
+  ],
   ['a blank counts though a slanted letter leans over it', 'acé b', '00112', [0, 2, 1, 2.2, 4], ['aéc ', 'b']]
 ])('%s', (_, text, pieces, places, words) => {
   const boxOf = (index: number) => {

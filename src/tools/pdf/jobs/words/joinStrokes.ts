@@ -1,0 +1,21 @@
+import type { Letter, Mend } from './Letter.ts'
+
+const STROKED: Record<string, string> = { l: 'ł', L: 'Ł' }
+
+/**
+ * LaTeX's default fonts have the stroke of "ł" as a glyph of its own, which PDFium takes for a blank upon an "l". At the
+ * beginning of a word it is the only blank there.
+ */
+export const joinStrokes: Mend = {
+  sign: / [lL]/,
+  mend: (letters, { boxOf }) =>
+    letters.filter((letter, place) => {
+      const next: Letter | undefined = letters[place + 1]
+      if (letter.text !== ' ' || !next?.box || !(next.text in STROKED)) return true
+      const stroke = boxOf(letter.index)
+      if (!stroke || Math.abs(stroke.x - next.box.x) > 0.2 * stroke.width) return true
+      next.text = STROKED[next.text]
+      const before = letters[place - 1]?.box
+      return !before || Math.abs(next.box.x - before.x - before.width) > 0.4 * stroke.width
+    })
+}
