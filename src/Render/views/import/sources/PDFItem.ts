@@ -32,24 +32,27 @@ export class PDFItem {
     return formatMegabytes(this.pdfNumberSize)
   }
 
-  /** Counts the pages and decides whether the PDF can be joined. */
-  async parsePdf() {
+  /** Counts the pages and decides whether the PDF can be joined. `list` gives all PDFs of its list. */
+  async parsePdf(list: () => PDFItem[]) {
     this.pdfStatus = 'parsing'
-    this.pdfLength = await countPages(this).catch(() => 0)
+    this.pdfLength = await countPages(this, list).catch(() => 0)
     this.pdfStatus = this.pdfLength ? 'legal' : 'illegal'
   }
 }
 
 /** 0 when the PDF can't be joined; the user is told why. */
-async function countPages(pdf: PDFItem) {
+async function countPages(pdf: PDFItem, list: () => PDFItem[]) {
   pdf.pdfNumberSize ||= (await fs.stat(pdf.pdfPath)).size
   if (!(await isPDF(pdf.pdfPath))) return 0
   const { pageLength, errCode } = await readPDFInfo(pdf.pdfPath)
+  // Their rows may be far down the list, and this note takes the place of the last one.
+  const refused = list().filter(({ idStr, pdfStatus }) => pdfStatus === 'illegal' || idStr === pdf.idStr)
+  const title = refused.map(({ name }) => `${name}.pdf`).join(', ')
   if (errCode === NEEDS_PASSWORD) {
-    if (!showPSWTip) showNotify({ message: i18n.t('v2021_11_30.mergePdfHavePsw') })
+    if (!showPSWTip) showNotify({ title, message: i18n.t('v2021_11_30.mergePdfHavePsw') })
     showPSWTip = true
   } else if (!pageLength) {
-    showNotify({ message: i18n.t('v4_7_9.pdfLengthErr') })
+    showNotify({ title, message: i18n.t('v4_7_9.pdfLengthErr') })
   }
   return pageLength
 }

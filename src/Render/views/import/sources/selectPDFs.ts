@@ -65,4 +65,8 @@ const toItems = (files: string[]) => files.map((file) => new PDFItem(file))
 
 export const selectPDFs2Add = () => selectPDFs('fileImport.mergeAddPDF').then(toItems)
 
-export const selectFolderPDFs2Add = () => selectFolderPDFs('fileImport.mergeAddFolder').then(toItems)
+/** As file managers show them: paper 2 before paper 10. */
+const byName = new Intl.Collator('en', { numeric: true }).compare
+
+export const selectFolderPDFs2Add = async () =>
+  toItems((await selectFolderPDFs('fileImport.mergeAddFolder')).sort(byName))
