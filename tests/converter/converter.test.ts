@@ -451,6 +451,7 @@ test('a page with a black bar over a picture is a picture in Text HD, one with a
 test.each([
   ['T1', 'a\x1c\xe4\xff', 'afiäß'],
   ['T1 without accents', '\x1cn.', 'fin.'],
+  ['T1 in a title', 'E\x1ecient', 'Efficient'],
   ['OT1', '\x0cn\x19.', 'finß.'],
   ['symbols', '\x88', ''],
   ['formulas', 'x\x0c', 'x']
