@@ -30,7 +30,9 @@ const PRINTED: [typed: string, printed: string][] = [
   ['ae', 'æÆ'],
   ['o', 'øØ'],
   ['l', 'łŁ'],
-  ['d', 'đĐ'],
+  // LaTeX writes the Croatian "Đ" as the Icelandic one.
+  ['d', 'đĐðÐ'],
+  ['th', 'þÞ'],
   ['x', '×'],
   // Persian letters as Arabic keyboards have them.
   ['\u064a', '\u06cc'],
