@@ -9,6 +9,7 @@ const KILLED: ProgramResult = { code: null, output: '', errorOutput: '' }
  */
 export async function runHelper(
   task: ConvertBase,
+  slot: 'process' | 'execProcess',
   program: string,
   args: string[],
   { env, input, onOutput }: Pick<ProgramOptions, 'env' | 'input' | 'onOutput'> = {}
@@ -21,10 +22,10 @@ export async function runHelper(
       if (!task.isCancelled) onOutput?.(chunk)
     }
   })
-  task.process.add(run)
+  task[slot].add(run)
   try {
     return await run.finished
   } finally {
-    task.process.delete(run)
+    task[slot].delete(run)
   }
 }
