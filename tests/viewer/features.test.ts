@@ -1177,13 +1177,14 @@ it('shares the page that the reader has gone to, also on the right', async () =>
   const sharedPage = async () => {
     await press(page, 'frmShareCaption')
     const link = await page.$eval('.fx-form .fx-field', (field) => (field as HTMLInputElement).value)
-    await page.keyboard.press('Escape')
     return new URL(link).hash
   }
   expect(await sharedPage()).toBe('#p=5')
+  await page.keyboard.press('Escape')
   await turnTo(page, 7)
   expect(await sharedPage()).toBe('#p=7')
-  await page.keyboard.press('ArrowRight')
+  // As a busy computer hands them over.
+  await Promise.all([page.keyboard.press('Escape'), page.keyboard.press('ArrowRight')])
   await rest(page)
   expect(await sharedPage()).toBe('#p=8')
 })
