@@ -431,6 +431,17 @@ it('brings who reads while a book is replaced to the new one at the next page, e
   await shows(page, '6-7/7')
   await isIn()
 
+  // His tablet wakes, and has no network at first.
+  await publish(11)
+  await page.setOfflineMode(true)
+  await shelf.browser.newPage()
+  const inVain = new Promise((resolve) => page.once('requestfailed', resolve))
+  await page.bringToFront()
+  await inVain
+  await page.setOfflineMode(false)
+  await shows(page, '6-7/11')
+  await isIn()
+
   isCached = true
   await publish(9)
   await page.evaluate(() => window.viewer!.turner.turn(-1))
