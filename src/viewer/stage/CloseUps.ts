@@ -49,7 +49,11 @@ export class CloseUps {
       if (isSharp) continue
       const closeUp = await drawCloseUp(this.files, look, surface, wanted)
       if (round !== this.round) return closeUp?.free()
-      if (!closeUp) continue
+      if (!closeUp) {
+        // Its picture may still come, when the network is back.
+        this.wantedLook = null
+        continue
+      }
       this.looks.set(closeUp, look)
       closeUp.canvas.classList.add('fx-close-up')
       surface.canvas.after(closeUp.canvas)
