@@ -354,6 +354,13 @@ it('turns pages by the space bar and a clicker for whoever has clicked a tool or
   await shows(page, '7/9')
 })
 
+it('leaves the focus to screen readers on the tool that they press: they do so by a mouse of their own', async () => {
+  const page = await read({ pageCount: 9 })
+  await page.focus('[data-text=btnSinglePage]')
+  await press(page, 'btnSinglePage')
+  await page.waitForSelector('[data-text=btnDoublePage]:focus')
+})
+
 it('leaves the keys to an open window whose text has the focus no longer', async () => {
   const page = await read({ pageCount: 5, settings: { isAccessibilityButtonVisible: 'Show' } })
   await page.click('[data-text=accessibilityTitle]')
