@@ -1,6 +1,6 @@
 import type { PublishParams } from '@share/moduleTypes/publish.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
-import { fs } from '@render/commonUtils/hostServices.ts'
+import { fs, path } from '@render/commonUtils/hostServices.ts'
 import { isAtHand } from '@render/commonUtils/isAtHand.ts'
 import { getStoreData, setStoreData } from '@render/commonUtils/storeData.ts'
 import { pdfNameFormat, targetOf } from './placeOutput.ts'
@@ -90,6 +90,8 @@ export class Targets {
     const own = Object.keys(this.former)
       .filter((key) => this.former[key] === pdf)
       .map((key) => placeOf(Number(NUMBER.exec(key)?.[1])))
+      // Earlier releases took umlauts as a Mac writes them.
+      .flatMap((target) => [target, path.join(path.dirname(target), path.basename(target).normalize('NFD'))])
       .find((target) => this.former[keyOf(target)] === pdf && fs.existsSync(target))
     for (let count = 0; ; count++) {
       const target = count ? placeOf(count) : own

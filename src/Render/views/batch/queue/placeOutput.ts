@@ -19,10 +19,11 @@ const BatchFolderName = {
 /** An HTML book is a folder. */
 const BatchSavePathSuffix = { EXEV2: '.zip', EXE: '.exe', APK: '.apk', APP: '.zip', PLUGIN: '.zip', HTML: '' }
 
-/** The PDF's name as a file or folder of any system can have it. */
+/** The PDF's name as a file or folder of any system can have it, with umlauts as keyboards type them into a link. */
 export function pdfNameFormat(pdfPath: string) {
   const name = path
     .basename(pdfPath)
+    .normalize('NFC')
     .replace(/\.pdf$/, '')
     .replace(/[\s<>:|"\\/?*]/g, '')
   // Dots alone would name the folder itself, or the one above it.
