@@ -715,6 +715,28 @@ it('waits for no page that its reader has left', async () => {
   await sharpens(10)
 })
 
+it('calls off protected pages that its reader leafs past: browsers fetch six files at a time', async () => {
+  const asked: string[] = []
+  const { page, sharpens } = await readServed(
+    'leafed past',
+    // These pages never arrive.
+    (url) => /page\/[2-9]\.js/.test(url) && asked.push(url) > 0,
+    {
+      settings: { randomString },
+      store: (kind, page, picture) => ({
+        name: `${page}.js`,
+        content: encodedPageScript(kind, page, picture, randomString)
+      })
+    }
+  )
+  for (const right of [3, 5, 7, 9]) {
+    await page.keyboard.press('ArrowRight')
+    await expect.poll(() => asked.join()).toContain(`/${right}.js`)
+  }
+  await page.keyboard.press('ArrowRight')
+  await sharpens(10)
+})
+
 it('leafs by itself over no page that is still on its way', async () => {
   const held: ServerResponse[] = []
   const { page } = await readServed(

@@ -216,11 +216,13 @@ export class PageSurfaces {
     const control = new AbortController()
     const delivery: Delivery = { control }
     this.deliveries[kind].set(surface, delivery)
-    const address = kind === 'sharp' ? this.pageFiles.picture(page) : this.pageFiles.thumbnail(page)
+    const { signal } = control
+    const address =
+      kind === 'sharp' ? this.pageFiles.picture(page, signal) : this.pageFiles.thumbnail(page, signal)
     address
-      .then((file) => loadPicture(file, control.signal))
+      .then((file) => loadPicture(file, signal))
       .catch((error) => {
-        if (!control.signal.aborted) console.error(`Page ${page} can't be shown.`, error)
+        if (!signal.aborted) console.error(`Page ${page} can't be shown.`, error)
         return null
       })
       .then((picture) => {
