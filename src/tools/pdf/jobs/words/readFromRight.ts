@@ -153,6 +153,7 @@ function kindOf({ text }: Letter) {
   if (/\p{L}/u.test(text)) return 'l'
   if (text === GAP) return '|'
   if (/^[%₪°]$/.test(text)) return '%'
+  if (/^[٫٬،]$/.test(text)) return ','
   return /^[.,:/()+-]$/.test(text) ? text : ' '
 }
 
