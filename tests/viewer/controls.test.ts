@@ -97,6 +97,36 @@ it('offers no contents, tabs or links that lead behind the end of the book', asy
   expect(await page.$eval('a.fx-link', ({ ariaLabel }) => ariaLabel)).toMatch(/ iii$/)
 })
 
+it('writes phone numbers from the left in the text version of an Arabic page', async () => {
+  const style = { left: '0px', top: '0px', width: '500px', height: '100px' }
+  const content = { kind: 'text', text: 'هاتف 0221 / 55 50 17 يوميا', size: 20 }
+  const page = await read({
+    pageCount: 3,
+    settings: { isAccessibilityButtonVisible: 'Show' },
+    readerConfig: {
+      pageConfig: { pageWidth: 600, pageHeight: 848 },
+      pages: [{ items: [{ style, content }] }]
+    }
+  })
+  await page.waitForFunction(() => window.readerConfig)
+  await press(page, 'accessibilityTitle')
+  await page.waitForSelector('.fx-article ::-p-text(0221)')
+  const [first, last] = await page.$eval('.fx-article p:last-of-type', (paragraph) => {
+    const texts = document.createTreeWalker(paragraph, NodeFilter.SHOW_TEXT)
+    const leftOf = (digits: string) => {
+      texts.currentNode = paragraph
+      while (!texts.nextNode()?.textContent?.includes(digits));
+      const range = document.createRange()
+      const start = texts.currentNode.textContent!.indexOf(digits)
+      range.setStart(texts.currentNode, start)
+      range.setEnd(texts.currentNode, start + digits.length)
+      return range.getBoundingClientRect().x
+    }
+    return [leftOf('0221'), leftOf('17')]
+  })
+  expect(first).toBeLessThan(last)
+})
+
 it.each([false, true])('lays thumbnails out as the book lies, right to left: %s', async (RightToLeft) => {
   const page = await read({ pageCount: 5, settings: { ThumbnailsButtonVisible: 'Show', RightToLeft } })
   await press(page, 'btnThumb')
