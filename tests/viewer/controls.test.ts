@@ -97,6 +97,18 @@ it('offers no contents, tabs or links that lead behind the end of the book', asy
   expect(await page.$eval('a.fx-link', ({ ariaLabel }) => ariaLabel)).toMatch(/ iii$/)
 })
 
+it('writes on tabs in letters that can be read, unless the author has chosen them', async () => {
+  const tabs = [
+    { color: '#ddee00', fontColor: '#ffffff' },
+    { color: '#512f5b', fontColor: '#ffffff' },
+    { color: '#ddee00', fontColor: '#eeeeee' }
+  ].map((colours) => ({ ...colours, caption: 'Tab', pageIndex: 2 }))
+  const page = await read({ pageCount: 3, blocks: { bmtConfig: { tabs } } })
+  const colours = await page.$$eval('.fx-tabs button', (found) => found.map(({ style }) => style.color))
+  expect(colours.slice(1)).toEqual(['rgb(255, 255, 255)', 'rgb(238, 238, 238)'])
+  expect(Number(/\d+/.exec(colours[0]))).toBeLessThan(120)
+})
+
 it('writes phone numbers from the left in the text version of an Arabic page', async () => {
   const style = { left: '0px', top: '0px', width: '500px', height: '100px' }
   const content = { kind: 'text', text: 'هاتف 0221 / 55 50 17 يوميا', size: 20 }

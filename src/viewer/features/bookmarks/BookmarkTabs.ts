@@ -1,5 +1,6 @@
 import type { BMTConfig, BookmarkTab } from '@share/book/BMTConfig.ts'
 import { tabsOf } from '@viewer/book/authorsTargets.ts'
+import { apart, WHITE } from '@viewer/book/colours.ts'
 import { element } from '@viewer/dom.ts'
 import type { Margins } from '@viewer/stage/layout.ts'
 import type { Viewer } from '@viewer/Viewer.ts'
@@ -10,6 +11,10 @@ const DEPTH = 26
 const SLIM_DEPTH = 12
 /** How long it may be along the edge. */
 const MOST_LENGTH = 116
+
+/** New tabs have white letters on a colour that came by chance. What the author has chosen in their place stays. */
+const lettersOn = (colour: string, own: string) =>
+  own === WHITE && /^#[\da-f]{6}$/i.test(colour) ? apart(own, colour) : own
 
 /**
  * Coloured tabs at the edge of the book. A tab belongs to its page: it lies on the side where that page is, and changes
@@ -73,7 +78,7 @@ export class BookmarkTabs {
     tab.classList.add(`fx-${this.sideOf(page)}`)
     tab.style.setProperty('--place', String(place))
     tab.style.backgroundColor = color
-    tab.style.color = fontColor
+    tab.style.color = lettersOn(color, fontColor)
     return tab
   }
 
