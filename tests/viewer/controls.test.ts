@@ -109,6 +109,15 @@ it('writes on tabs in letters that can be read, unless the author has chosen the
   expect(Number(/\d+/.exec(colours[0]))).toBeLessThan(120)
 })
 
+it('gives the text most of a window that the browser has enlarged four times', async () => {
+  const page = await read({ pageCount: 3, settings: { isAccessibilityButtonVisible: 'Show' } })
+  await press(page, 'accessibilityTitle')
+  await page.setViewport({ width: 320, height: 165 })
+  const [text, close] = await boxesOf(page, '.fx-article', '.fx-popup header button')
+  expect(text.height).toBeGreaterThan(110)
+  expect(close.y + close.height).toBeLessThanOrEqual(text.y)
+})
+
 it('writes phone numbers from the left in the text version of an Arabic page', async () => {
   const style = { left: '0px', top: '0px', width: '500px', height: '100px' }
   const content = { kind: 'text', text: 'هاتف 0221 / 55 50 17 يوميا', size: 20 }
