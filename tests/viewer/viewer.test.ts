@@ -313,6 +313,32 @@ it('opens a protected book with the right password only', async () => {
   expect(await submitted.jsonValue()).toEqual(['wrong', 'abc'])
 })
 
+it('shows all thumbnails of a protected book, however many a tablet has room for', async () => {
+  const page = await read(
+    {
+      ...{
+        pageCount: 60,
+        pageHeight: 100,
+        settings: { ...protectedBy('many', 0), ThumbnailsButtonVisible: 'Show' }
+      },
+      store: (kind, page, picture) => ({
+        name: `${page}.js`,
+        content: encodedPageScript(kind, page, picture, randomString)
+      })
+    },
+    { refused: true, viewport: { width: 800, height: 1280, hasTouch: true, isMobile: true } }
+  )
+  await page.type('[name=password]', 'many\n')
+  await pagesStand(page)
+  await press(page, 'btnThumb')
+  const states = () =>
+    page.$$eval('.fx-thumbnail img', (pictures) =>
+      pictures.map(({ complete, naturalWidth }) => (complete ? naturalWidth > 0 : 'loading'))
+    )
+  await expect.poll(async () => new Set(await states())).toEqual(new Set([true]))
+  expect((await states()).length).toBeGreaterThan(24)
+})
+
 it('lets readers in whose password manager submits the form without a click', async () => {
   const page = await read({ pageCount: 3, settings: protectedBy('abc', 0) }, { refused: true })
   await page.$eval('[name=password]', (field) => {

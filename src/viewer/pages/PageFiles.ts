@@ -12,6 +12,8 @@ const EMPTY = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAA
 
 /** Protected pages stay deciphered only while they are near the reader. */
 const MOST_DECIPHERED = 24
+/** By then, whoever has just got a picture's address loads it. */
+const TAKEN = 1000
 
 /** Where the pictures of pages come from: picture files, enciphered scripts or one-page PDFs. Pages count from 1. */
 export class PageFiles {
@@ -69,7 +71,11 @@ export class PageFiles {
     const [oldest] = this.made
     if (this.made.size > MOST_DECIPHERED) {
       this.made.delete(oldest[0])
-      oldest[1].then(URL.revokeObjectURL, () => {})
+      // A panel of thumbnails asks for more at once, and the first would go before they are shown.
+      oldest[1].then(
+        (address) => setTimeout(() => URL.revokeObjectURL(address), TAKEN),
+        () => {}
+      )
     }
     return kept
   }
