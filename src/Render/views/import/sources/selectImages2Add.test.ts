@@ -12,7 +12,7 @@ vi.mock('@render/components/messages/showMessage.ts')
 const folder = mkdtempSync(path.join(os.tmpdir(), 'photos-'))
 afterAll(() => rmSync(folder, { recursive: true }))
 
-test('a file that is empty, gone or named otherwise is left out of the photos, and the user hears of it', async () => {
+test('a file that is empty, gone or named otherwise is left out of the photos, and the user hears which', async () => {
   answers.set('get-file-suffix', succeed({ suffix: 'jpg' }))
   const [photo, empty, gone, unnamed] = ['photo.jpg', 'empty.jpg', 'gone.jpg', 'photo.tmp'].map((name) =>
     path.join(folder, name)
@@ -23,4 +23,5 @@ test('a file that is empty, gone or named otherwise is left out of the photos, a
   const images = await selectImages2Add([photo, empty, gone, unnamed])
   expect(images.map(({ imageFilename }) => imageFilename)).toEqual(['photo.jpg'])
   expect(showMessage).toHaveBeenCalledOnce()
+  expect(vi.mocked(showMessage).mock.lastCall![0].message).toContain(' empty.jpg, gone.jpg, photo.tmp')
 })
