@@ -1,6 +1,6 @@
 import { isAndroidApp } from '@viewer/book/addresses.ts'
 import { pageInHash } from '@viewer/book/startPage.ts'
-import { isFramed } from '@viewer/dom.ts'
+import { isFramed, isInWebsite } from '@viewer/dom.ts'
 import type { Feature } from '../Feature.ts'
 
 /**
@@ -33,8 +33,8 @@ export const addPageInAddress: Feature = (viewer) => {
     if (page) goTo(page)
   })
 
-  // "Back" leads to where a link was followed. In a frame, it belongs to the page around the book.
-  if (isFramed) return
+  // "Back" leads to where a link was followed. In a website, it belongs to the page around the book.
+  if (isInWebsite) return
   const addressOf = (page: number) => (isFollowing() ? `#p=${page}` : null)
   viewer.followed.on((from) => {
     history.replaceState({ ...history.state, page: from }, '', addressOf(from))
