@@ -119,7 +119,9 @@ export class Viewer {
       () => this.zoomLimits(),
       () => turner.restingFrame
     ))
-    const sight = (this.sight = new Sight(stage, zoom, turner))
+    const sight = (this.sight = new Sight(stage, zoom, turner, (page) =>
+      placerOf(book, page)({ x: 0, y: 0, width: 1, height: 1 })
+    ))
     this.gestures = new Gestures(stage, turner, zoom, sight, gestureRules(settings))
     this.toolbar = new Toolbar(settings, texts, skin, isPhone)
     stage.root.append(this.toolbar.element)
