@@ -1,6 +1,7 @@
 import { fitPage } from '@share/drawing/fitPage.ts'
 import type { DecodedPicture } from './decode.ts'
 import { drawReduced } from './drawReduced.ts'
+import { printedPart, type Part } from './printedPart.ts'
 
 interface PageSize {
   width: number
@@ -37,6 +38,7 @@ export class PageSurface {
   look: PageLook | null = null
   private readonly context = this.canvas.getContext('2d')!
   private pattern: CanvasPattern | null = null
+  private part?: Part | null
 
   constructor(
     readonly page: number,
@@ -70,6 +72,7 @@ export class PageSurface {
     }
     this.look = look
     this.pattern = null
+    this.part = undefined
   }
 
   /** Shows what the page shows on its other side, until its own picture has come. */
@@ -88,6 +91,12 @@ export class PageSurface {
       // By file address, browsers let nobody read what a canvas shows.
       return false
     }
+  }
+
+  /** What is to be read of the page, as far as it can be told. */
+  get printed(): Part | null {
+    if (this.part === undefined) this.part = printedPart(this.canvas)
+    return this.part
   }
 
   /** For drawing the page in the air; stays valid until the page is painted anew. */
