@@ -61,6 +61,8 @@ it('keeps the place that is read when the phone is turned, and when it is turned
   const before = await middle(page)
   await page.setViewport(TURNED_PHONE)
   await shows(page, '4-5/9')
+  // The letters keep their size.
+  expect((await boxOf(page, '.fx-page.fx-right')).width).toBeCloseTo(3 * PHONE.width, -1)
   const [label, , down] = await middle(page)
   expect(label).toBe('Page 5')
   expect(Math.abs(Number(down) - Number(before[2]))).toBeLessThan(10)
