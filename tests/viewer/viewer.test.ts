@@ -58,11 +58,13 @@ it('leaves a black or white background as it was chosen: pages of the same colou
     ['#ffffff', 255]
   ] as const) {
     const page = await read({ pageCount: 1, settings: { bgBeginColor: colour, bgEndColor: colour } })
-    const { data } = await sharp(await page.screenshot({ clip: { x: 0, y: 0, width: 60, height: 500 } }))
-      .greyscale()
-      .raw()
-      .toBuffer({ resolveWithObject: true })
-    expect(Math.max(...data.map((value) => Math.abs(value - light)))).toBeLessThan(2)
+    const farthest = async () => {
+      const picture = await page.screenshot({ clip: { x: 0, y: 0, width: 60, height: 500 } })
+      const { data } = await sharp(picture).greyscale().raw().toBuffer({ resolveWithObject: true })
+      return Math.max(...data.map((value) => Math.abs(value - light)))
+    }
+    // The waiting book fades away.
+    await expect.poll(farthest).toBeLessThan(2)
   }
 })
 
