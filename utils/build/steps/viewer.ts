@@ -72,6 +72,9 @@ export async function buildViewer({ root, resourcesDir, define }: BuildContext) 
         // Books open by file address, where browsers refuse modules.
         format: 'iife',
         target: READERS_BROWSERS,
+        // One pattern that a browser doesn't know keeps the whole book from opening. All of them know \p{…}.
+        logOverride: { 'unsupported-regexp': 'error' },
+        supported: { 'regexp-unicode-property-escapes': true },
         // Only the PDF reader asks for its own address, to find files that books don't carry.
         define: { ...define, 'import.meta.url': '""' },
         tsconfig: path.join(root, 'tsconfig.json'),
