@@ -208,7 +208,7 @@ it('keeps notes, bookmarks and the last page for the next time', async () => {
   await expect.poll(() => isRedAround(page, sheet)).toBe(true)
   await press(page, 'frmBookMark')
   const bookmark = await page.waitForSelector('.fx-bookmark span')
-  expect(await bookmark!.evaluate((caption) => caption.textContent)).toMatch(/ 4 again$/)
+  expect(await bookmark!.evaluate((caption) => caption.textContent)).toMatch(/ 5 again$/)
 })
 
 it('calls no note or bookmark saved that the browser has no room for', async () => {

@@ -43,7 +43,8 @@ export class BookmarkPanel implements Panel {
 
   /** Marks the page in sight, unless that is done. */
   add(caption = this.pageCaption) {
-    const { own, page } = this
+    const { own } = this
+    const { page } = this.viewer
     const hasTab = this.tabs.some((tab) => Number(tab.pageIndex) === page)
     if (hasTab || own.has(page))
       return this.say(hasTab ? 'Bookmark_Author_Added_Tips' : 'Bookmark_Already_Exists')
@@ -51,8 +52,9 @@ export class BookmarkPanel implements Panel {
   }
 
   removeCurrent() {
-    const page = pagesOf(this.viewer.turner.spread).find((page) => this.own.has(page))
-    if (page) this.remove(page)
+    const { page, turner } = this.viewer
+    const marked = [page, ...pagesOf(turner.spread)].find((page) => this.own.has(page))
+    if (marked) this.remove(marked)
     else this.say('Bookmark_No_Bookmark_Yet')
   }
 
@@ -69,13 +71,9 @@ export class BookmarkPanel implements Panel {
     return tabsOf(this.viewer.book)
   }
 
-  /** The open pages are marked by their first. */
-  private get page() {
-    return pagesOf(this.viewer.turner.spread)[0] ?? 1
-  }
-
   private get pageCaption() {
-    return `${this.viewer.texts.get('bookmarkDefaultTitle')} ${this.viewer.captionOf(this.page)}`
+    const { texts, captionOf, page } = this.viewer
+    return `${texts.get('bookmarkDefaultTitle')} ${captionOf(page)}`
   }
 
   private submitted(event: Event) {
