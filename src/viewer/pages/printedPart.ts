@@ -6,12 +6,12 @@ export type Part = Point & Extent
 
 /** Fine enough for single lines of text, and read at once. */
 const SAMPLE = { width: 200, height: 300 }
-/** What scans and pictures differ by from one point of bare paper to the next, of 255. */
+/** What scans and pictures differ by from one point of bare paper to another, of 255. */
 const NOISE = 16
 
 /**
- * The part of a page that isn't bare paper. Paper has the same colour from one row to the next, though the fold shades it
- * across and its round corners are clear.
+ * The part of a page that isn't bare paper. Paper has the same colour from top to bottom,
+ * though the fold shades it across and its round corners are clear. The sky of a photograph seldom has.
  */
 export function printedPart(page: HTMLCanvasElement): Part | null {
   const { width, height } = SAMPLE
@@ -27,21 +27,26 @@ export function printedPart(page: HTMLCanvasElement): Part | null {
     return null
   }
   const row = width * 4
-  const differs = (at: number) => {
-    if (points[at + 3] < 255 || points[at + 3 - row] < 255) return false
-    for (let colour = at; colour < at + 3; colour++)
-      if (Math.abs(points[colour] - points[colour - row]) > NOISE) return true
+  const differ = (one: number, other: number) => {
+    for (let colour = 0; colour < 3; colour++)
+      if (Math.abs(points[one + colour] - points[other + colour]) > NOISE) return true
     return false
   }
   let [left, top, right, bottom] = [width, height, 0, 0]
-  for (let y = 1; y < height; y++)
-    for (let x = 0; x < width; x++) {
-      if (!differs(y * row + x * 4)) continue
+  for (let x = 0; x < width; x++) {
+    let [first, last] = [x * 4, x * 4 + (height - 1) * row]
+    while (first < last && points[first + 3] < 255) first += row
+    while (first < last && points[last + 3] < 255) last -= row
+    const isPaper = !differ(first, last)
+    for (let at = first; at <= last; at += row) {
+      if (isPaper && !differ(at, first)) continue
+      const y = Math.floor(at / row)
       left = Math.min(left, x)
-      right = Math.max(right, x + 1)
+      right = x + 1
       top = Math.min(top, y)
-      bottom = Math.max(bottom, y)
+      bottom = Math.max(bottom, y + 1)
     }
+  }
   if (!right) return null
   return { x: left / width, y: top / height, width: (right - left) / width, height: (bottom - top) / height }
 }

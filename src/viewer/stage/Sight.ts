@@ -224,7 +224,10 @@ export class Sight {
   /** What is to be read of an open page: all but its margins. */
   printedOn(page: number): Part {
     const open = sidesOf(this.turner.spread).find((one) => one.page === page)
-    return (open && this.surfaces.get(page, open.side).printed) || this.pictureOn(page)
+    const surface = open && this.surfaces.get(page, open.side)
+    // A film isn't drawn on the paper, and may lie beside all that is.
+    const hasPlayer = surface?.canvas.parentElement?.querySelector('.fx-player')
+    return (!hasPlayer && surface?.printed) || this.pictureOn(page)
   }
 
   private onDesk({ x, y }: Point): Point {
