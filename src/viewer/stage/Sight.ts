@@ -50,10 +50,12 @@ export class Sight {
 
   /** Shows the page that was turned to from the top of its text or picture, whose lines come whole where they have room. */
   begin() {
-    const { page, restingFrame, rules } = this.turner
+    const { page, restingFrame, rules, spread } = this.turner
     this.left = this.seen ? [this.seen.place, ...this.left] : []
     if (!this.zoom.isActive) return
-    const { x, y, width } = this.printedOn(page)
+    const { x, width } = this.printedOn(page)
+    // Beside a page with nothing but its number at the foot, the text would come from its end.
+    const y = Math.min(...pagesOf(spread).map((open) => this.printedOn(open).y))
     const room = this.stage
     const [across, down] = [restingFrame.pageWidth, restingFrame.pageHeight].map(
       (length) => length * this.zoom.scale
