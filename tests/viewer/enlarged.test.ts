@@ -188,7 +188,7 @@ async function readDrawn(drawings: string[], book: Partial<TestBook>, viewport: 
 
 it('fills a phone with the lines of a novel by a double tap, and turns its pages by single swipes then', async () => {
   const files = wordsOnPage4([{ word: 'Once', x: 0.13, y: 0.3, w: 0.74, h: 0.03 }])
-  const drawings = Array.from({ length: 9 }, (_, index) => LINES)
+  const drawings = Array.from({ length: 9 }, (_, index) => (index === 5 ? '' : LINES))
   const page = await readDrawn(drawings, { files }, PHONE, '#p=4')
   await doubleTap(page, [150, 400])
   for (const number of ['5/9', '6/9', '7/9']) {
@@ -200,6 +200,11 @@ it('fills a phone with the lines of a novel by a double tap, and turns its pages
     await shows(page, number)
     await rest(page)
   }
+  // The page before this one is bare.
+  await swipe(page, [150, 500], [300, 500], 150)
+  await shows(page, '6/9')
+  await swipe(page, [150, 500], [300, 500], 150)
+  await shows(page, '5/9')
 })
 
 it('shows the dark of an enlarged photograph, and a film beside the text, before a swipe turns the page', async () => {

@@ -93,8 +93,9 @@ export class PageSurface {
     }
   }
 
-  /** What is to be read of the page, as far as it can be told. */
+  /** What is to be read of the page, as far as it has come and can be told. */
   get printed(): Part | null {
+    if (this.quality === 'blank') return null
     if (this.part === undefined) this.part = printedPart(this.canvas)
     return this.part
   }

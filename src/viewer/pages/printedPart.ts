@@ -10,7 +10,7 @@ const SAMPLE = { width: 200, height: 300 }
 const NOISE = 16
 
 /**
- * The part of a page that isn't bare paper. Paper has the same colour from top to bottom,
+ * The part of a page that isn't bare paper; if all is, a point in its middle. Paper has the same colour from top to bottom,
  * though the fold shades it across and its round corners are clear. The sky of a photograph seldom has.
  */
 export function printedPart(page: HTMLCanvasElement): Part | null {
@@ -47,6 +47,6 @@ export function printedPart(page: HTMLCanvasElement): Part | null {
       bottom = Math.max(bottom, y + 1)
     }
   }
-  if (!right) return null
+  if (!right) return { x: 0.5, y: 0, width: 0, height: 0 }
   return { x: left / width, y: top / height, width: (right - left) / width, height: (bottom - top) / height }
 }
