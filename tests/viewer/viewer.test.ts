@@ -779,6 +779,27 @@ it('calls off protected pages that its reader leafs past: browsers fetch six fil
   await sharpens(10)
 })
 
+it('gets a protected page anew that has broken off on its way', async () => {
+  let isDown = true
+  const { page, sharpens } = await readServed(
+    'broken off',
+    (url, reply) => isDown && url.includes('/page/10.js') && Boolean(reply.end('var page10 = "AAAA')),
+    {
+      settings: { randomString },
+      store: (kind, page, picture) => ({
+        name: `${page}.js`,
+        // In the program's preview, pages that look the same share one file.
+        content: [99, page].map((page) => encodedPageScript(kind, page, picture, randomString)).join('\n')
+      })
+    }
+  )
+  await page.keyboard.press('End')
+  await page.waitForSelector('.fx-left .fx-page-note button')
+  isDown = false
+  await page.evaluate(() => window.dispatchEvent(new Event('online')))
+  await sharpens(10)
+})
+
 it('leafs by itself over no page that is still on its way', async () => {
   const held: ServerResponse[] = []
   const { page } = await readServed(
