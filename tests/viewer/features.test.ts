@@ -189,12 +189,14 @@ it('keeps notes, bookmarks and the last page for the next time', async () => {
       restorePageVisible: 'yes'
     }
   })
-  await turnTo(page, 5)
+  await turnTo(page, 4)
   await press(page, 'btnAnnotation')
   const sheet = await drawLine(page)
   expect(await pageNumber(page)).toBe('4-5/9')
   await page.keyboard.press('Escape')
   await press(page, 'frmBookMark')
+  // It lies open already.
+  await turnTo(page, 5)
   await page.type('.fx-adding input', ' again')
   await page.keyboard.press('Enter')
   await page.waitForSelector('.fx-bookmark')
