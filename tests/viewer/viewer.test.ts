@@ -767,7 +767,8 @@ it('calls off protected pages that its reader leafs past: browsers fetch six fil
       settings: { randomString },
       store: (kind, page, picture) => ({
         name: `${page}.js`,
-        content: encodedPageScript(kind, page, picture, randomString)
+        // As servers pass it on that make scripts shorter.
+        content: encodedPageScript(kind, page, picture, randomString).replace(' = ', '=')
       })
     }
   )

@@ -84,7 +84,8 @@ export class PageFiles {
 /** Unlike a script, a file that is read can be called off: pages that were leafed past would hold up the one in sight. */
 async function readVariable(file: string, name: string, signal?: AbortSignal) {
   const reply = await fetch(new URL(ofThisPublication(file), location.href), { signal })
-  const [, found = ''] = (await reply.text()).split(`var ${name} = "`)
+  // Some servers take the blanks out of scripts.
+  const [, found = ''] = (await reply.text()).split(new RegExp(`var ${name} ?= ?"`))
   const [data, end] = found.split('"', 2)
   // Without its end it has broken off on the way.
   return end === undefined ? undefined : data
