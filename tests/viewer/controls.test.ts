@@ -120,7 +120,11 @@ it('gives the text most of a window that the browser has enlarged four times', a
 
 it('writes phone numbers from the left in the text version of an Arabic page', async () => {
   const style = { left: '0px', top: '0px', width: '500px', height: '100px' }
-  const content = { kind: 'text', text: 'هاتف 0221 / 55 50 17\u200325', size: 20 }
+  const content = {
+    kind: 'text',
+    text: 'من 01/02/2026 - 05/02/2026 هاتف (0228) 192400 أو 0221 / 55 50 17\u200325',
+    size: 20
+  }
   const page = await read({
     pageCount: 3,
     settings: { isAccessibilityButtonVisible: 'Show' },
@@ -146,8 +150,9 @@ it('writes phone numbers from the left in the text version of an Arabic page', a
     return [leftOf('0221'), leftOf('17')]
   })
   expect(first).toBeLessThan(last)
-  // The row goes on from the right.
-  expect(await page.$eval('.fx-article bdi', ({ textContent }) => textContent)).toBe('0221 / 55 50 17')
+  // The row goes on from the right, as from one date to another.
+  const fromLeft = await page.$$eval('.fx-article bdi', (parts) => parts.map((part) => part.textContent))
+  expect(fromLeft).toEqual(['(0228) 192400', '0221 / 55 50 17'])
 })
 
 it.each([false, true])('lays thumbnails out as the book lies, right to left: %s', async (RightToLeft) => {

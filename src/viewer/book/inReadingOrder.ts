@@ -1,7 +1,13 @@
 import { element } from '../dom.ts'
 
-/** With the sign before it, which is no digit. Behind a wider blank, a table's next cell begins. */
-const PHONE_NUMBER = /(^|\P{Nd})([+0٠۰](?:[ \u00a0()/-]*\p{Nd}){8,})/u
+const DATE = String.raw`\p{Nd}{2}[/-]\p{Nd}{1,2}[/-]\p{Nd}{4}`
+/** Also the bracket before "(0221) 555017", but none around the whole. */
+const BEGINNING = String.raw`(?:\((?=\+?\p{Nd}+\)))?[+0٠۰]`
+/** With the sign before it, and no part of a date. Behind a wider blank, a table's next cell begins. */
+const PHONE_NUMBER = new RegExp(
+  String.raw`(^|\P{Nd}[/-]|[^\p{Nd}/-])(?!${DATE})(${BEGINNING}(?:[ \u00a0()/-]*\p{Nd}){8,})`,
+  'u'
+)
 
 /** Among words from the right, the groups of a phone number would stand in reverse. */
 export const inReadingOrder = (text: string) =>

@@ -94,15 +94,17 @@ function readRun(run: Letter[], page: PageText, size: number): Letter[] {
     .flat()
 }
 
+const BEGINS_WITH_DATE = /^\p{Nd}{2}[/-]\p{Nd}{1,2}[/-]\p{Nd}{4}/u
+
 /**
  * Number by number from the right, nobody could dial "0221 / 55 50 17": where its zero is on the left, somebody has seen to it
- * that all of it is drawn from there. Dates have fewer digits.
+ * that all of it is drawn from there. A date has fewer digits, but there may be two.
  */
 const joinPhoneNumbers = (parts: Letter[][]): Letter[][] =>
   inRuns(parts, /n(?:[ /-]+n)+/g, ([first]) => kindOf(first)).flatMap((run) => {
     const text = run.flatMap((part) => part.map((letter) => letter.text)).join('')
     const isPhone = /^[0٠۰](?:[\s/-]*\p{Nd}){8,}$/u.test(text) && !/^[0٠۰]/.test(run.at(-1)![0].text)
-    return isPhone ? [run.flat()] : run
+    return isPhone && !BEGINS_WITH_DATE.test(text) ? [run.flat()] : run
   })
 
 const ARABIC = /(?=\p{L})\p{Script=Arabic}/u
