@@ -1,6 +1,6 @@
+import { DATE } from '@share/misc/addresses.ts'
 import { element } from '../dom.ts'
 
-const DATE = String.raw`\p{Nd}{2}[/-]\p{Nd}{1,2}[/-]\p{Nd}{4}`
 /** Also the bracket before "(0221) 555017", but none around the whole. */
 const BEGINNING = String.raw`(?:\((?=\+?\p{Nd}+\)))?[+0٠۰]`
 /** With the sign before it, and no part of a date. Behind a wider blank, a table's next cell begins. */
