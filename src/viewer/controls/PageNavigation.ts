@@ -65,7 +65,7 @@ export class PageNavigation {
       toolbar.arrangeSoon()
     })
     skin.follow(() => this.show())
-    turner.turned.on(() => {
+    turner.changed.on(() => {
       this.show()
       const progress = Math.max(...pagesOf(turner.spread)) / pageCount
       toolbar.element.style.setProperty('--progress', `${progress * 100}%`)

@@ -44,7 +44,7 @@ export class Sight {
     })
     surfaces.painted.on(({ page }) => page === this.awaited && this.showStart())
     turner.sought.on(() => (this.found = null))
-    turner.turned.on(() => {
+    turner.changed.on(() => {
       // The same pages are laid out anew when a panel closes.
       if (this.found && !pagesOf(turner.spread).includes(this.found.page)) this.found = null
     })

@@ -27,7 +27,7 @@ export function layLinks(viewer: Viewer) {
     stage.root.classList.toggle('fx-hinting', settings.flag('showLinkHint', true))
     view.renewLayers()
   })
-  turner.turned.on(() => {
+  turner.changed.on(() => {
     // The next Tab leads to the first link of the new pages.
     if (view.element.querySelector(':focus:not(textarea)')) stage.desk.focus({ preventScroll: true })
   })

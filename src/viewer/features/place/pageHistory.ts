@@ -33,7 +33,7 @@ export const addPageHistory: Feature = (viewer) => {
     run: () => step(ahead, behind)
   })
 
-  turner.turned.on(() => {
+  turner.changed.on(() => {
     // Another window size opens other spreads around the same page.
     if (pagesOf(turner.spread).includes(current)) return
     if (current && !isReturning) {
