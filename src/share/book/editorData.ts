@@ -1,6 +1,8 @@
+import type { Rect } from '../moduleTypes/rect.ts'
+
 /** A clickable area of a page: a place in fractions of the page's size, and an address or a page number from 1. */
 export interface LinkAnnotation {
-  location: { x: number; y: number; width: number; height: number }
+  location: Rect
   action: { url?: string; pageIndex?: string }
 }
 
