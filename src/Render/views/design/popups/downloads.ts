@@ -29,7 +29,7 @@ async function takeBookPdf(pdf: string) {
   await fs.copyFile(pdf, target)
 
   Main.otherBookConfigs.mainPDF = address
-  Main.hasOwnPdf = true
+  Main.origin.hasOwnPdf = true
   // It may have the former one's name.
   Main.SET_PROJECT_SAVE_STATE(false)
   // Saving and publishing write the address of the PDF that they carry.
