@@ -88,7 +88,8 @@ export abstract class ConvertBase extends LongTask<'converting'> {
     this.canBeCancelled = false
     // Who closes the program meanwhile may have the old book saved.
     await inTurn(() => replaceFolder(this.tempBookDir, this.HTMLDir))
-    await this.removeTemp()
+    // The new book stands, whatever is left of its making.
+    await this.removeTemp().catch((error) => logger.error('fail to clean temp:', errorText(error)))
     this.updateProgress(100)
     this.status = 'success'
   }

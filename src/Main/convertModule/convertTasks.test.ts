@@ -21,6 +21,7 @@ import { FOLDER_PATH, PUBLIC_PATH } from '../filePath/index.ts'
 import { testChannels } from '../testing/channels.ts'
 import { useScratchFolders } from '../testing/systemFolders.ts'
 import { zipFolder } from '../utils/index.ts'
+import { ConvertBase } from './convertBase.ts'
 import { addConvertListener, addGSListener } from './index.ts'
 
 vi.mock('../filePath/publicPath.ts')
@@ -148,6 +149,16 @@ test('a book that is being saved is whole until its save has ended', async () =>
   expect((await settle(taskId)).status).toBe('success')
   expect(existsSync(inProject('old.txt'))).toBe(false)
   await ask('CONVERT_END', taskId)
+})
+
+test('an import has succeeded once its book has taken the place of the older one', async () => {
+  const removal = vi.spyOn(ConvertBase.prototype, 'removeTemp').mockRejectedValueOnce(new Error('EBUSY'))
+  const taskId = await create(pdfRequest({ pages: { 1: '1.png' } }))
+  await ask('CONVERT_START', taskId)
+  expect((await settle(taskId)).status).toBe('success')
+  removal.mockRestore()
+  await ask('CONVERT_END', taskId)
+  await expect.poll(scratchFolders).toEqual([])
 })
 
 test('a PDF becomes the working book, its wide pages in book order', async () => {
