@@ -1,4 +1,4 @@
-import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
+import { ReturnData } from '@share/misc/returnData.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
 import {
   byteToG,
@@ -12,6 +12,7 @@ import type { Channels } from '../channels.ts'
 import { FILE_PATH, PUBLIC_PATH, systemFolders } from '../filePath/index.ts'
 import { logger } from '../logger/index.ts'
 import { getStoreData, setStoreData } from '../storeModule/index.ts'
+import { failedWith } from '../utils/index.ts'
 import { getSystemSetting, isNeedAappdata, setSystemSetting } from './preferences.ts'
 
 export function addSystemSettingListener(channels: Channels, getAppInfo: () => AppInfo) {
@@ -24,7 +25,7 @@ export function addSystemSettingListener(channels: Channels, getAppInfo: () => A
         return new ReturnData(await work(...args))
       } catch (error) {
         logger.error(`${failure}:`, (error as Error).message)
-        return new ErrorReturnData(failure)
+        return failedWith(error as Error, failure)
       }
     }
   }

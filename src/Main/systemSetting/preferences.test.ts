@@ -13,8 +13,10 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { FILE_PATH, FOLDER_PATH, STATIC_FILE, systemFolders } from '../filePath/index.ts'
 import { setStoreData } from '../storeModule/index.ts'
 import { readFiles } from '../testing/bookFolder.ts'
+import { testChannels } from '../testing/channels.ts'
 import { useScratchFolders } from '../testing/systemFolders.ts'
 import { emptyTempDir } from '../utils/index.ts'
+import { addSystemSettingListener } from './addSystemSettingListener.ts'
 import { getSystemSetting, initSystemPath, isNeedAappdata, setSystemSetting } from './preferences.ts'
 
 const readOnly = vi.hoisted(() => ({ disk: '' }))
@@ -116,11 +118,14 @@ test('the working folder can move to where the templates are', async () => {
   expect(readFileSync(FILE_PATH().MY_TEMPLATE_JSON, 'utf8')).toBe('my templates')
 })
 
-test('a folder that cannot take the working book changes nothing', async () => {
+test('a folder that cannot take the working book changes nothing, and says why', async () => {
   await setSystemSetting(getSystemSetting())
   const before = { ...getSystemSetting(), tempDiskSize: expect.any(Number) }
   write(place('a file'), '')
-  await expect(setSystemSetting({ ...getSystemSetting(), temp_path: place('a file') })).rejects.toThrow()
+  const { channels, ask } = testChannels()
+  addSystemSettingListener(channels, vi.fn())
+  const reply = await ask('SET_SYS_SETTING', { ...getSystemSetting(), temp_path: place('a file') })
+  expect(reply).toMatchObject({ status: -1, reason: expect.stringMatching(/^E[A-Z]+: .* '/) })
   expect(getSystemSetting()).toEqual(before)
   expect(FOLDER_PATH().TEMP_PATH).toBe(place('temp'))
 })

@@ -64,13 +64,13 @@ test('with an unusable working folder the dialog stays until a usable one is con
   expect(Main.projectImportInfo.projectHtmlPath).toBe('/data/project/index.html')
 })
 
-test('preferences that can not be stored stay in the dialog', async () => {
-  answers.set('SET_SYS_SETTING', () => new ErrorReturnData('fail to set system setting'))
+test('preferences that can not be stored stay in the dialog, which says why', async () => {
+  answers.set('SET_SYS_SETTING', () => new ErrorReturnData('fail to set system setting', -1, 'ENOSPC: mkdir'))
   open({ temp_path: '/tmp', isPathError: false })
   await press('Output')
   await press('Remember Output Settings')
   await press('Confirm')
-  await expect.poll(() => document.body.textContent).toContain('fail to set system setting')
+  await expect.poll(() => document.body.textContent).toMatch(/system setting\nThere is not enough disk space/)
   expect(setting()).toMatchObject({ output: false })
   expect([Home.isShowSystemSetting, Home.userPreferences.output]).toEqual([true, true])
 })
