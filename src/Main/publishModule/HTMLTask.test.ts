@@ -100,10 +100,10 @@ test('makes no text pages when search engines are kept out, and leaves none of a
 })
 
 test('a book that gets a password leaves no open page of its former self', async () => {
-  const { savePath } = await publish({ isOutputZip: true })
+  const { savePath } = await publish({ isOutputZip: true, filename: 'Index', isLowercase: true })
   const book = writeBook(FOLDER_PATH().PROJECT_PATH, 3)
   Object.assign(book.bookConfig, { securityType: 2, excludeFrontPages: 2, randomString: 'abc' })
-  const zip = path.join(savePath, 'index.zip')
+  const zip = path.join(savePath, 'Index.zip')
   const ofFixture = /own\.css|template\.css|main_preview/
   const packed = unzipSync(readFileSync(zip), { filter: ({ name }) => !ofFixture.test(name) })
   for (const isOwn of [false, true]) {
