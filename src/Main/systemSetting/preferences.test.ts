@@ -118,16 +118,21 @@ test('the working folder can move to where the templates are', async () => {
   expect(readFileSync(FILE_PATH().MY_TEMPLATE_JSON, 'utf8')).toBe('my templates')
 })
 
-test('a folder that cannot take the working book changes nothing, and says why', async () => {
+test.each([
+  ['the working book', 'a file', 'userData'],
+  ['the templates', 'temp2', 'a file']
+])('a folder that cannot take %s changes nothing, leaves nothing and says why', async (_, temp, userData) => {
   await setSystemSetting(getSystemSetting())
   const before = { ...getSystemSetting(), tempDiskSize: expect.any(Number) }
   write(place('a file'), '')
   const { channels, ask } = testChannels()
   addSystemSettingListener(channels, vi.fn())
-  const reply = await ask('SET_SYS_SETTING', { ...getSystemSetting(), temp_path: place('a file') })
+  const folders = { temp_path: place(temp), userData_path: place(userData) }
+  const reply = await ask('SET_SYS_SETTING', { ...getSystemSetting(), ...folders })
   expect(reply).toMatchObject({ status: -1, reason: expect.stringMatching(/^E[A-Z]+: .* '/) })
   expect(getSystemSetting()).toEqual(before)
   expect(FOLDER_PATH().TEMP_PATH).toBe(place('temp'))
+  expect(existsSync(place(`temp2/${edition()}`))).toBe(false)
 })
 
 test.each([
