@@ -1,15 +1,14 @@
 import path from 'node:path'
 import { cutToBytes } from '@share/tools/cutToBytes.ts'
+import { isDeviceName } from '@share/tools/isDeviceName.ts'
 
 const FORBIDDEN = /[<>:"/\\|?*\p{Cc}]/gu
-/** Windows keeps these for its devices, whatever ending follows. */
-const DEVICE = /^(con|prn|aux|nul|conin\$|conout\$|(com|lpt)[0-9¹²³]) *(\.|$)/i
 /** In bytes. Windows unpacks a book into deep folders, and takes 260 characters for the whole path. */
 const LONGEST = 150
 
 /** The name that a file gets where the book may be carried to any system. Most names stay as they are. */
 export function portableName(name: string): string {
   const allowed = name.replace(FORBIDDEN, '_').replace(/(?<![. ])[. ]+$/, '')
-  const { name: stem, ext } = path.parse(DEVICE.test(allowed) ? `_${allowed}` : allowed || '_')
+  const { name: stem, ext } = path.parse(isDeviceName(allowed) ? `_${allowed}` : allowed || '_')
   return cutToBytes(stem, Math.max(1, LONGEST - Buffer.byteLength(ext))) + ext
 }

@@ -1,9 +1,9 @@
 import type { PublishParams } from '@share/moduleTypes/publish.ts'
 import { SettingsStoreTypes } from '@share/settings/settingsStoreTypes.ts'
-import { fs, path } from '@render/commonUtils/hostServices.ts'
+import { fs } from '@render/commonUtils/hostServices.ts'
 import { isAtHand } from '@render/commonUtils/isAtHand.ts'
 import { getStoreData, setStoreData } from '@render/commonUtils/storeData.ts'
-import { pdfNameFormat, targetOf } from './placeOutput.ts'
+import { formerNames, pdfNameFormat, targetOf } from './placeOutput.ts'
 
 const { BATCH_TARGETS } = SettingsStoreTypes
 
@@ -84,14 +84,13 @@ export class Targets {
     outputDir: string,
     ownerOf: (target: string) => string
   ) {
-    const placeOf = (count: number) =>
-      targetOf(params, outputDir, pdfNameFormat(pdf) + (count > 1 ? `(${count})` : ''))
+    const placeOf = (count: number, name = pdfNameFormat(pdf)) =>
+      targetOf(params, outputDir, name + (count > 1 ? `(${count})` : ''))
     // Its earlier book may have got a number because of another one, which may have gone.
     const own = Object.keys(this.former)
       .filter((key) => this.former[key] === pdf)
-      .map((key) => placeOf(Number(NUMBER.exec(key)?.[1])))
-      // Earlier releases took umlauts as a Mac writes them.
-      .flatMap((target) => [target, path.join(path.dirname(target), path.basename(target).normalize('NFD'))])
+      .map((key) => Number(NUMBER.exec(key)?.[1]))
+      .flatMap((count) => [placeOf(count), ...formerNames(pdf).map((name) => placeOf(count, name))])
       .find((target) => this.former[keyOf(target)] === pdf && fs.existsSync(target))
     for (let count = 0; ; count++) {
       const target = count ? placeOf(count) : own
