@@ -16,14 +16,20 @@ import { readFiles, writeFiles } from '../testing/bookFolder.ts'
 import { useScratchFolders } from '../testing/systemFolders.ts'
 import { buildAndSwapIn } from './buildAndSwapIn.ts'
 
-const disk = vi.hoisted(() => ({ beforeMove: () => {}, locked: '', placeOf: (place: string) => place }))
+const disk = vi.hoisted(() => ({
+  beforeMove: () => {},
+  locked: '',
+  placeOf: (place: string) => place,
+  /** Still shown, though it has gone. */
+  shown: ''
+}))
 vi.mock('node:fs/promises', async (original) => {
   const fs = await original<typeof import('node:fs/promises')>()
   const found = <Result>(look: (place: string, ...options: never[]) => Result) =>
     ((place: string, ...options: never[]) => look(disk.placeOf(place), ...options)) as never
   return {
     ...fs,
-    lstat: found(fs.lstat),
+    lstat: found((place) => fs.lstat(place === disk.shown ? import.meta.filename : place)),
     stat: found(fs.stat),
     readdir: found(fs.readdir),
     rename: async (from: string, to: string) => (
@@ -86,6 +92,13 @@ test('the user’s own folder stays where the disk doesn’t tell upper from low
     ...{ 'Files/mine.txt': 'mine', 'Files/page/1': 'new' },
     ...{ 'b.html': 'new', 'style/look.css': 'new' }
   })
+})
+
+test('a page whose name gets a capital takes its place where the disk still shows the older one', async () => {
+  const folder = folderWith({ ...OWN, 'a.html': 'old' })
+  disk.shown = path.join(folder, 'A.html')
+  await publish(folder, { 'A.html': 'new' }).finally(() => (disk.shown = ''))
+  expect(readFiles(folder)).toEqual({ ...OWN, 'A.html': 'new' })
 })
 
 test("a failure leaves no folder that was made for it, and keeps the user's empty one", async () => {

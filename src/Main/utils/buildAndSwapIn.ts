@@ -77,10 +77,15 @@ async function swapIn(work: string, swaps: Swap[]) {
   await move(`${list}.part`, list)
   for (const [index, swap] of swaps.entries()) {
     const { fresh, target, older } = placesOf(work, swap, index)
-    if (await isThere(target)) await move(target, older)
+    if (await isThere(target)) await move(target, older).catch(passIfGone)
     if (swap.isNew) await move(fresh, target)
   }
   await remove(list)
+}
+
+/** "book.html", which has gone, is still there as "Book.html" for a second on network disks that don't tell these apart. */
+function passIfGone(error: NodeJS.ErrnoException) {
+  if (error.code !== 'ENOENT') throw error
 }
 
 /** Takes back swaps that have not come to their end. Where that fails, the hidden folder stays: it has the older files. */
