@@ -35,12 +35,7 @@ export class OwnSounds {
     onMedia(['pause', 'volumechange'], () => this.rest())
     // A player that is touched may be about to start, and the voice's button does more than that.
     onAction(({ target }) => (target as Element).closest('.fx-voice, .fx-player') || this.follow())
-    for (const name of ['pagehide', 'pageshow'])
-      window.addEventListener(name, () => {
-        // Before the browser stops them, as headphones do. Who has followed a link may come back.
-        this.isLeft = name === 'pagehide'
-        this.follow()
-      })
+    window.addEventListener('pagehide', () => this.leave())
   }
 
   add(name: 'voice' | 'music', sound: OwnSound) {
@@ -92,6 +87,21 @@ export class OwnSounds {
   private get due() {
     if (this.isLeft || playersHeard().length) return
     return [this.voice, this.music].find((sound) => sound?.isDue())
+  }
+
+  /** The reader follows a link, and may come back. The browser would stop what plays, as headphones do. */
+  private leave() {
+    const { audio } = this.current ?? {}
+    const place = audio?.currentTime
+    this.isLeft = true
+    this.follow()
+    const comeBack = () => {
+      this.isLeft = false
+      if (audio && place) audio.currentTime = place
+      this.follow()
+    }
+    // Safari begins with loading everything anew.
+    window.addEventListener('pageshow', () => setTimeout(comeBack), { once: true })
   }
 
   private stop() {
