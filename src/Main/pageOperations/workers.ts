@@ -29,7 +29,7 @@ export async function insertBook(request: InsertRequest) {
   const { insertIndex, insertLength, curBookLength } = request
   const converted = new ProjectDirectory(request.insertBookProjectPath)
   const plan = {
-    change: insertion(insertIndex, insertLength),
+    change: insertion(insertIndex, insertLength, curBookLength),
     countBefore: curBookLength,
     errors: ERROR_MERGE_MSG
   }

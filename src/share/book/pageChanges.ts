@@ -11,9 +11,10 @@ export interface PageChange {
   moved?: number
 }
 
-export const insertion = (position: number, count: number): PageChange => ({
+/** Contents and bookmark tabs may name pages that are still to come: put in at the end, these get the very numbers. */
+export const insertion = (position: number, count: number, countBefore: number): PageChange => ({
   arrange: (list, added = []) => list.toSpliced(position, 0, ...added),
-  renumber: (page) => (page > position ? page + count : page)
+  renumber: (page) => (page > position && position < countBefore ? page + count : page)
 })
 
 export const replacement = (position: number): PageChange => ({

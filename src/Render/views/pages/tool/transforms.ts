@@ -107,14 +107,15 @@ export function renderMergeBook({
   position = DEFAULT_POSITION,
   curSelectedPageIndex = 0
 }: Books & { convertOpts?: PDFConvertOpts; position?: string; curSelectedPageIndex?: number }) {
-  const insertIndex = getInsertIndex(position, curSelectedPageIndex, curBook.leafcast_pages.length)
+  const { length: curBookLength } = curBook.leafcast_pages
+  const insertIndex = getInsertIndex(position, curSelectedPageIndex, curBookLength)
   const insertBookLength = leafcast_pages.length
   const { search_pages, positionFilesMap } = newSearchPages(
     searchListOf(curBook),
     insertBookLength,
     convertOpts.S === 'Y'
   )
-  const config = applyChange(curBook, insertion(insertIndex, insertBookLength), {
+  const config = applyChange(curBook, insertion(insertIndex, insertBookLength, curBookLength), {
     leafcast_pages,
     search_pages
   })
