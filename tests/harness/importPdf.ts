@@ -13,10 +13,9 @@ export async function writePdf(file: string, lines: string[]) {
   await written
 }
 
-/** Goes from the home page to the workspace with a PDF. */
-export async function importPdf(program: Program, pdf: string, beforeImport = async () => {}) {
+/** Takes a PDF in the import's dialog, and waits until it has been read. */
+export async function choosePdf(program: Program, pdf: string) {
   const { page, desktop } = program
-  await page.locator('main ::-p-text(Import PDF)').click()
   await desktop.answer(pdf)
   await press(program, 'Browse')
   await page.waitForFunction(
@@ -24,6 +23,12 @@ export async function importPdf(program: Program, pdf: string, beforeImport = as
     {},
     pdf
   )
+}
+
+/** Goes from the home page to the workspace with a PDF. */
+export async function importPdf(program: Program, pdf: string, beforeImport = async () => {}) {
+  await program.page.locator('main ::-p-text(Import PDF)').click()
+  await choosePdf(program, pdf)
   await beforeImport()
   await press(program, 'Import')
 }
