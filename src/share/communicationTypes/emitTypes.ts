@@ -16,6 +16,8 @@ export interface EmitTypes {
   STOP_AUDIO: undefined
   /** The book is saved or left: what is typed counts. */
   FINISH_EDITS: undefined
+  /** What was chosen for a new book, and given up, doesn't come back. */
+  FORGET_IMPORT_DRAFT: undefined
   /** Files that were dropped on the home page. */
   GET_PDF_INFO: string
   ADD_PDFS_FROM_HOMEPAGE: string[]
