@@ -60,8 +60,10 @@ test('nothing of the open book enters one that lacks it', () => {
   open.pages_information = { 0: { backgroundColor: '#ff0000' } }
   open.language = [{ language: 'German' }]
   reConfigFileData(open)
+  store.Main.savedRecord = 'all of it, with its passwords'
 
   forgetPreviousBook()
+  expect(store.Main.savedRecord).toBe('')
   reConfigFileData({ bookConfig: { toolbarColor: '#111111' } as BookConfigProto['bookConfig'] })
   const book = snapshot()
   expect(book.bookConfig).toMatchObject({
