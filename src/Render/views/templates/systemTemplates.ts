@@ -3,6 +3,7 @@ import { ALL_TEMPLATES, BASE_TEMPLATES } from '@share/book/systemTemplates.ts'
 import { editionWord } from '@share/tools/env.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
 import { announceChange } from '@render/commands/announce.ts'
+import { changeBook } from '@render/commands/book/bookInUse.ts'
 import { askMain } from '@render/commonUtils/askMain.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { reasonOf, showFailure } from '@render/components/messages/showFailure.ts'
@@ -31,8 +32,10 @@ export async function switchTemplate(templateKey: string) {
   isSwitching = true
   store.Home.TOGGLE_IFRAME_LOADING(true)
   try {
-    await applySystemTemplate(templateKey)
-    store.Main.CHANGE_TEMPLATE_SELECTED(templateKey)
+    await changeBook(async () => {
+      await applySystemTemplate(templateKey)
+      store.Main.CHANGE_TEMPLATE_SELECTED(templateKey)
+    })
     announceChange()
   } catch (error) {
     showFailure(i18n.t('message.changeTemplateFail'), reasonOf(error))

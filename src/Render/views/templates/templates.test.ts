@@ -14,7 +14,7 @@ import { PageAssistantItem } from '@share/moduleTypes/voice.ts'
 import { plainCopy } from '@share/tools/plainCopy.ts'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp, nextTick } from 'vue'
-import { comingIntoBook, forgetComing } from '@render/commands/book/bookInUse.ts'
+import { comingIntoBook, forgetComing, isMoreComing } from '@render/commands/book/bookInUse.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { sleep } from '@render/commonUtils/sleep.ts'
@@ -67,7 +67,10 @@ test.each([
 
 test('a click during a switch is dropped, and a failed switch keeps the template', async () => {
   answers.set('DO_CHANGE_TEMPLATE', succeed(true))
-  await Promise.all([switchTemplate('Neat'), switchTemplate('Pure')])
+  const switches = Promise.all([switchTemplate('Neat'), switchTemplate('Pure')])
+  // Whoever leaves the book now is asked about it.
+  expect(isMoreComing()).toBe(true)
+  await switches
   expect(sent).toMatchObject([['DO_CHANGE_TEMPLATE', 'Neat', { bookConfig: { BookTemplateName: 'Metro' } }]])
 
   answers.set('DO_CHANGE_TEMPLATE', refuse('fail to change template'))
