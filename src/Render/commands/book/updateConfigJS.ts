@@ -50,3 +50,10 @@ export function updateConfigJS(): Promise<RewriteOutcome> {
   last = waiting
   return waiting
 }
+
+/** For what puts another book in the open one's place: a rewrite meanwhile would give it the record of the old one. */
+export function betweenRewrites<T>(work: () => Promise<T>): Promise<T> {
+  const done = last.then(work)
+  last = done.catch(() => {})
+  return done
+}

@@ -17,6 +17,7 @@ import { sleep } from '@render/commonUtils/sleep.ts'
 import { store } from '@render/store/index.ts'
 import { reloadBook } from '../book/loadBook.ts'
 import { changeBook, comingIntoBook, busyWithBook, forgetComing } from '../book/bookInUse.ts'
+import { updateConfigJS } from '../book/updateConfigJS.ts'
 import { lookForFiles } from '../lookForFile.ts'
 import { bookName } from '../output/fileNames.ts'
 import { closeWindow } from '../windowControls.ts'
@@ -416,6 +417,24 @@ test.each([
   expect(ToolBar.HtmlOutputSetting.isGet).toBe(false)
   expect(Main.projectImportInfo).toMatchObject({ largePageWidth: 800, largePageHeight: 600 })
   expect(channels().includes('SAVE_RECENT_PROJECT')).toBe(expected.listed)
+})
+
+test('what was still to be written of the open book does not enter the project that takes its place', async () => {
+  const written: unknown[] = []
+  answers.set('UNDATE_CONFIG', ({ bookConfig }: BookConfigProto) => {
+    written.push(bookConfig.ClientBookId)
+    return succeed(true)()
+  })
+  const next = book()
+  next.bookConfig.ClientBookId = 'next'
+  answers.set('IMPORT_VDPK', async () => {
+    // It lies in its place by now, and the window still holds the old one.
+    void updateConfigJS()
+    await sleep(1)
+    return succeed({ outputDir: '', book: next })()
+  })
+  await openVDPK(saved)
+  await expect.poll(() => written).toEqual(['next'])
 })
 
 test('a project that can not be opened leaves the open book', async () => {
