@@ -4,6 +4,7 @@ import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import { createApp, nextTick } from 'vue'
 import { answers, succeed } from '@render/testing/host.ts'
 import { fillIn } from '@render/testing/page.ts'
+import { isMoreComing } from '@render/commands/book/bookInUse.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { store } from '@render/store/index.ts'
@@ -113,7 +114,14 @@ test.each([
   ['.mp3', '', undefined]
 ])('a setting for %s judges a file by its content (%s)', async (valueSource, suffix, address) => {
   answers.set('SHOW_OPEN_WINDOW', succeed(['/pictures/logo.png']))
-  answers.set('get-file-suffix', succeed({ suffix }))
+  let isAwaited = false
+  answers.set('get-file-suffix', async () => {
+    await Promise.resolve()
+    isAwaited = isMoreComing()
+    return succeed({ suffix })()
+  })
   answers.set('store-file', succeed({ fileSrc: 'files/extfile/copy' }))
   expect(await chooseFile(fileKind(valueSource))).toBe(address)
+  // Otherwise the file could land in the next book.
+  expect(isAwaited).toBe(true)
 })
