@@ -72,6 +72,14 @@ export function drawing(viewBox: string, markup: string): SVGSVGElement {
 /** Whether the reader points with fingers rather than a mouse. */
 export const pointsByHand = () => matchMedia('(pointer: coarse)').matches
 
+/** The smaller side of the largest tablet's screen, in CSS pixels. */
+const TABLET_WIDTH = 1050
+
+/** Tablets get the phones' form, in the reader's hand as in the program's preview. */
+export const isOnPhone = () =>
+  new URLSearchParams(location.search).get('phone') === 'true' ||
+  (pointsByHand() && Math.min(screen.width, screen.height) < TABLET_WIDTH)
+
 const TYPED = 'textarea, input:not([type=range], [type=radio], [type=checkbox])'
 
 /** Whether a field has the focus. On phones, their keyboard may be open then. */

@@ -1,6 +1,6 @@
 import type { Viewer } from '../Viewer.ts'
 import { publicationMark } from './ofThisPublication.ts'
-import { pageInAddress } from './startPage.ts'
+import { pageInHash, wantedPage } from './startPage.ts'
 import { haveFilesChanged } from './uploadedMeanwhile.ts'
 
 /** Publications that this tab has had or was to get. Caches on the way may give now one, now another. */
@@ -58,10 +58,9 @@ function giveWayWhileRead({ turner }: Viewer) {
 async function loadAnew() {
   // On a slow line the reader may be far into the book by now.
   while (isAtWork()) await new Promise((resolve) => setTimeout(resolve, 1000))
-  const named = pageInAddress()
-  const reached = window.viewer?.page ?? named
-  const state = { ...history.state, newest: [...known] }
-  history.replaceState(state, '', reached > 1 || named ? `#p=${reached}` : null)
+  const page = window.viewer?.page ?? wantedPage()
+  const state = { ...history.state, page, newest: [...known] }
+  history.replaceState(state, '', pageInHash() ? `#p=${page}` : null)
   // Firefox alone knows `true`. Without it, it goes on showing the pictures that this tab holds in memory.
   const tab: { reload(isForced: boolean): void } = location
   tab.reload(true)

@@ -4,7 +4,7 @@ import type { LOADING_SCREEN_TEXTS } from '@share/viewerLanguages/languageFiles.
 import { chooseLanguage, plainText } from '../book/language.ts'
 import { LOADING_FAILURE } from '../book/loadingFailure.ts'
 import { lookForNewer } from '../book/giveWayToNewer.ts'
-import { pageInAddress } from '../book/startPage.ts'
+import { wantedPage } from '../book/startPage.ts'
 import { element } from '../dom.ts'
 import { preload } from '../pages/preload.ts'
 import css from '../style/loading.css'
@@ -121,7 +121,7 @@ const isOn = (value: unknown) => !['no', 'hide', 'false', '0'].includes(String(v
 /** The small pictures of the first pages set out at once, while the viewer itself is still under way. */
 function fetchFirstPages() {
   const pages = window.htmlConfig?.leafcast_pages ?? []
-  const page = Math.min(pageInAddress() || 1, pages.length)
+  const page = Math.min(wantedPage() || 1, pages.length)
   // A guess, as the settings aren't decoded yet: in a wide window most books show pages 2 and 3 together, and so on.
   const beside = page > 1 && innerWidth > innerHeight ? [page % 2 ? page - 1 : page + 1] : []
   for (const number of [page, ...beside]) preload(pages[number - 1]?.t)
