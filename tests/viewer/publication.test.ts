@@ -456,7 +456,7 @@ it('brings who reads while a book is replaced to the new one at the next page, e
   expect(visits).toEqual(['cors'])
 })
 
-it('lets who listens to a page hear it to its end before the book gives way to a newer one', async () => {
+it('lets who listens to a page hear it to its end before the book gives way to a newer one, and stays without a network', async () => {
   const Resources = { mp3: { x: { file: 'voice.wav' } }, Pages: { pages: [{ mp3: 'x' }] } }
   const publish = (pageCount: number) =>
     writeTestBook(place('heard'), {
@@ -486,7 +486,11 @@ it('lets who listens to a page hear it to its end before the book gives way to a
   await expect.poll(() => visits.length).toBe(3)
   await sleep(1500)
   expect(await page.$('.fx-speaking')).not.toBeNull()
+  await page.setOfflineMode(true)
   await page.click('.fx-speak')
+  await sleep(1500)
+  expect(await page.$('.fx-speak')).not.toBeNull()
+  await page.setOfflineMode(false)
   await page.waitForFunction(() => window.viewer?.book.pages.length === 3)
 })
 

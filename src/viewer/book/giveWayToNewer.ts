@@ -56,8 +56,9 @@ function giveWayWhileRead({ turner }: Viewer) {
 }
 
 async function loadAnew() {
-  // On a slow line the reader may be far into the book by now.
-  while (isAtWork()) await new Promise((resolve) => setTimeout(resolve, 1000))
+  // Without a network, the reader would lose the book that he has.
+  while (isAtWork() || !navigator.onLine) await new Promise((resolve) => setTimeout(resolve, 1000))
+  // On a slow line he may be far into the book by now.
   const page = window.viewer?.page ?? wantedPage()
   const state = { ...history.state, page, newest: [...known] }
   history.replaceState(state, '', pageInHash() ? `#p=${page}` : null)
