@@ -398,6 +398,34 @@ it.each(['No', 'Yes'])(
   }
 )
 
+it.each([
+  ['No', ['upper left', 'lower left', 'upper right', 'lower right']],
+  ['Yes', ['upper right', 'lower right', 'upper left', 'lower left']]
+])(
+  'shows every part of pages that are wider than the window by these keys, and back (from right to left: %s)',
+  async (RightToLeft, parts) => {
+    const settings = { RightToLeft, largePageHeight: 338 }
+    const page = await read({ pageCount: 5, settings }, { isStill: true })
+    await enlarge(page, 3, 0, 0)
+    await page.keyboard.press('End')
+    await page.keyboard.press('Home')
+    const quarters = [1, 2, 3].flatMap((number) => parts.map((part) => `Page ${number}, ${part}`))
+    const quarter = async () => {
+      await rest(page)
+      const [label, across, down] = await middle(page)
+      return `${label}, ${Number(down) < 50 ? 'upper' : 'lower'} ${Number(across) < 50 ? 'left' : 'right'}`
+    }
+    for (const [key, expected] of [
+      ['PageDown', quarters],
+      ['PageUp', quarters.toReversed()]
+    ] as const)
+      for (const place of expected) {
+        expect(await quarter()).toBe(place)
+        if (place !== expected.at(-1)) await page.keyboard.press(key)
+      }
+  }
+)
+
 it('turns an enlarged page by a quick swipe from where it ends, and only so', async () => {
   const page = await read({ pageCount: 9 }, { viewport: PHONE, ending: '#p=5' })
   const numberAfter = async (from: number[], to: number[], milliseconds = 150) => {
