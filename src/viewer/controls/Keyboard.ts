@@ -13,7 +13,7 @@ const TURN_BUTTONS = '.fx-arrow, .fx-step, .fx-leap'
 
 /** Turning and zooming by keys. Fields and open windows keep their own keys. */
 export class Keyboard {
-  /** A key has led to other pages. */
+  /** A key has led to another page. */
   readonly turned = new Signal()
   private lastTurn = 0
   /** What had the focus when the reader came to these pages, as a panel's entry that has led there. */
@@ -61,9 +61,9 @@ export class Keyboard {
       if (event.repeat && event.timeStamp - this.lastTurn < HELD_PACE) return
       this.lastTurn = event.timeStamp
     }
-    const { index } = this.turner
+    const { page } = this.turner
     action()
-    if (this.turner.index !== index) this.turned.emit()
+    if (this.turner.page !== page) this.turned.emit()
   }
 
   private turning(key: string): (() => void) | undefined {
