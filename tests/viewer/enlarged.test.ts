@@ -154,6 +154,8 @@ it('enlarges a page by a double tap to fill the phone, or to twice its size, or 
     await expect.poll(async () => Math.abs((await boxOf(page, side)).width - width)).toBeLessThan(2)
     // Where it has room, all of it lies in sight.
     if (width <= viewport.width) expect(Math.abs((await boxOf(page, side)).x)).toBeLessThan(2)
+    // Nothing is left empty above a page that is higher than the window.
+    await expect.poll(async () => (await boxOf(page, side)).y).toBeLessThan(2)
   }
 })
 
