@@ -28,6 +28,7 @@ test.each([
   ['192.168.10.12 costs 1.234.567,89 or 12 345 678', []],
   ['ISBN 978-3-16-148410-0, room 1234567', []],
   ['Boston 02110-1301, bytes 00 01 02 03 04 and 01 02 03 04', []],
+  ['Abfahrt 08 30 10 30 12 30, +33 1 23 45 67 89', ['tel:+33123456789']],
   ['www. is no address, nor is a@b', []]
 ])('%s', (text, urls) => {
   expect(findTextLinks(Array.from(text), 'all').map(({ url }) => url)).toEqual(urls)

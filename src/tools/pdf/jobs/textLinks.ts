@@ -29,6 +29,8 @@ const OTHER_LABEL =
   /\b(?:(?:Art|Best|Cod|Kd|Kto|Ref|Réf)\.|Artikel|Bestell|Kunden|Konto|Account|Item|Part|EAN|ISBN|ISSN|PZN|SKU|VAT)[ -]?(?:N[or]\.?|Nummer)?:? ?$/i
 const LONGEST_LABEL = 20
 const AMERICAN_POSTCODE = /^\d{5}-\d{4}$/
+/** Times, sizes or seats: the longest number that is written in pairs has five. */
+const ROW_OF_PAIRS = /^\d\d(?:[ -]\d\d){5,}$/
 const DATE = /^\d{1,2}([ ./-])\d{1,2}\1\d{2,4}$/
 
 /** Finds web and e-mail addresses ("url"), phone numbers ("tel") or both ("all") in the text of a page. */
@@ -73,6 +75,6 @@ function withoutClosing(address: string) {
 
 function isPhone(text: string) {
   const digits = text.replace(/\D/g, '').length
-  const isOther = DATE.test(text) || AMERICAN_POSTCODE.test(text)
+  const isOther = [DATE, AMERICAN_POSTCODE, ROW_OF_PAIRS].some((other) => other.test(text))
   return digits >= 7 && digits <= 15 && !isOther && PHONE_SHAPES.some((shape) => shape.test(text))
 }
