@@ -156,7 +156,7 @@ function withGaps(letters: PlacedLetter[], size: number): Letter[] {
       end = Infinity
       return []
     }
-    const gap = letter.box.x - end
+    const gap = letter.start - end
     end = letter.box.x + letter.box.width
     return gap > NARROWEST * size ? [{ ...LINE_END, text: gap > 2 * size ? GAP : ' ' }, letter] : letter
   })

@@ -171,6 +171,12 @@ test.each([
   expect(found.map(({ word }) => word)).toEqual(words)
 })
 
+test('words from the right stay apart where a letter leans over the blank between them', () => {
+  const squareOf = (index: number) => ({ x: index ? 0 : 1.15, y: 0, width: 1, height: 1 })
+  const boxOf = (index: number) => ({ ...squareOf(index), x: index ? 0 : 1.05 })
+  expect(toWords({ ...page('دو'), boxOf, squareOf }).map(({ word }) => word)).toEqual(['د ', 'و'])
+})
+
 test('a word lies where its characters do', () => {
   expect(toWords(page('ab cde'))[1]).toMatchObject({ word: 'cde', box: { x: 3, y: 0, width: 3, height: 1 } })
 })
