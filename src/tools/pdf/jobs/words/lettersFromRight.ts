@@ -9,7 +9,7 @@ import { readFromRight, readLines } from './readFromRight.ts'
  */
 export function lettersFromRight(text: PageText): Letter[] | undefined {
   if (!readFromRight.sign.test(text.characters.join(''))) return undefined
-  return readLines(linesOf(lettersOf(text), text), text, true)
+  return readLines(linesOf(lettersOf(text), text), true)
     .filter(({ index }, place, { [place - 1]: before }) => index >= 0 || before?.text !== DIVISION)
     .flatMap((letter) => Array.from(letter.text, (character) => ({ ...letter, text: character })))
 }

@@ -94,11 +94,24 @@ test.each([
     '٢٫٥ ١٬٢٣٤٫٥٠ ۲،۵ ،(غلم ۲٫۵) صرق',
     ['قرص ', '(۲٫۵ ', 'ملغ)، ', '۲،۵ ', '١٬٢٣٤٫٥٠ ', '٢٫٥']
   ],
+  ['times and shares', '%5 ۱۴:۳۰-۱۰:۰۰ زا', ['از ', '۱۰:۰۰-۱۴:۳۰ ', '5%']],
+  ['a unit behind its blank', 'GB 16 (PC) ןורכיז', ['זיכרון ', '(PC) ', '16 ', 'GB']],
+  ['an equation', 'x = 0 םא', ['אם ', 'x ', '= ', '0']],
   ['a formula in it', 'E=mc² החסונ', ['נוסחה ', 'E=mc²']],
   [
     'a line from the left among them',
     'םולש םלוע בוט דואמ\r\nThe word גד means fish',
     ['מאוד ', 'טוב ', 'עולם ', 'שלום ', 'The ', 'word ', 'דג ', 'means ', 'fish']
+  ],
+  [
+    'a row of an English table',
+    'Fish with 16 GB 2 m    12    גד',
+    [...'Fish with 16 GB 2 m 12'.split(' ').map((word) => `${word} `), 'דג']
+  ],
+  [
+    'brackets and a divided word beside it',
+    `Fish (גד) are divi${DIVISION}\r\nded`,
+    ['Fish ', '(דג) ', 'are ', 'divi', 'ded']
   ],
   [
     'a line from the right on an English page',
@@ -175,6 +188,13 @@ test('words from the right stay apart where a letter leans over the blank betwee
   const squareOf = (index: number) => ({ x: index ? 0 : 1.15, y: 0, width: 1, height: 1 })
   const boxOf = (index: number) => ({ ...squareOf(index), x: index ? 0 : 1.05 })
   expect(toWords({ ...page('دو'), boxOf, squareOf }).map(({ word }) => word)).toEqual(['د ', 'و'])
+})
+
+test('small words stay apart beside a large one from the right', () => {
+  const squareOf = (index: number) =>
+    index < 2 ? { x: 1.2 * index, y: 4, width: 1, height: 1 } : { x: 4, y: 0, width: 5, height: 5 }
+  const words = toWords({ ...page('abد'), boxOf: squareOf, squareOf })
+  expect(words.map(({ word }) => word)).toEqual(['a ', 'b ', 'د'])
 })
 
 test('a word lies where its characters do', () => {
