@@ -197,6 +197,16 @@ test('small words stay apart beside a large one from the right', () => {
   expect(words.map(({ word }) => word)).toEqual(['a ', 'b ', 'د'])
 })
 
+test('letters that are set apart belong to their word', () => {
+  const text = 'T e a r o o m'
+  const written = 5
+  const boxOf = (index: number) => {
+    const x = 0.6 * index + (index > written ? 1 : 0)
+    return text[index] === ' ' && index !== written ? null : { x, y: 0, width: 1, height: 1 }
+  }
+  expect(toWords({ ...page(text), boxOf, squareOf: boxOf }).map(({ word }) => word)).toEqual(['Tea ', 'room'])
+})
+
 test('a word lies where its characters do', () => {
   expect(toWords(page('ab cde'))[1]).toMatchObject({ word: 'cde', box: { x: 3, y: 0, width: 3, height: 1 } })
 })
