@@ -123,7 +123,7 @@ it('writes phone numbers from the left in the text version of an Arabic page', a
   const style = { left: '0px', top: '0px', width: '500px', height: '100px' }
   const content = {
     kind: 'text',
-    text: 'من 01/02/2026 - 05/02/2026 هاتف (0228) 192400 أو 0221 / 55 50 17\u200325',
+    text: 'من 01/02/2026 - 05/02/2026 هاتف (0228) 192400 أو 0221 / 55 50 17 (24/7)\u200325',
     size: 20
   }
   const page = await read({

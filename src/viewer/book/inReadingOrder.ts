@@ -3,9 +3,11 @@ import { element } from '../dom.ts'
 
 /** Also the bracket before "(0221) 555017", but none around the whole. */
 const BEGINNING = String.raw`(?:\((?=\+?\p{Nd}+\)))?[+0٠۰]`
+/** Not the bracket of "0800 123 45 67 (24/7)". */
+const BETWEEN = String.raw`(?:[ \u00a0)/-]|\((?=\p{Nd}+\)))`
 /** With the sign before it, and no part of a date. Behind a wider blank, a table's next cell begins. */
 const PHONE_NUMBER = new RegExp(
-  String.raw`(^|\P{Nd}[/-]|[^\p{Nd}/-])(?!${DATE})(${BEGINNING}(?:[ \u00a0()/-]*\p{Nd}){8,})`,
+  String.raw`(^|\P{Nd}[/-]|[^\p{Nd}/-])(?!${DATE})(${BEGINNING}(?:${BETWEEN}*\p{Nd}){8,})`,
   'u'
 )
 
