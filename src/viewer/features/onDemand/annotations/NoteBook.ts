@@ -42,13 +42,18 @@ export class NoteBook {
     this.pages = parse(stored)
   }
 
-  /** Replaces a page's notes. */
-  change(page: number, after: Note[]) {
-    this.take([{ page, before: this.on(page), after }])
+  add(page: number, note: Note) {
+    const before = this.on(page)
+    this.take([{ page, before, after: [...before, note] }])
   }
 
-  clear(pages: number[]) {
-    this.take(pages.map((page) => ({ page, before: this.on(page), after: [] })))
+  /** In one step, whatever pages they are on. */
+  erase(notes: Set<Note>) {
+    const step = Object.entries(this.pages).map(([page, before]) => {
+      const after = before.filter((note) => !notes.has(note))
+      return { page: Number(page), before, after }
+    })
+    this.take(step.filter(({ before, after }) => after.length < before.length))
   }
 
   /** Gives a page that has changed. */
@@ -77,6 +82,7 @@ export class NoteBook {
   }
 
   private take(step: Change[]) {
+    if (!step.length) return
     this.done.push(step)
     this.undone = []
     this.put(step)

@@ -21,25 +21,25 @@ beforeEach(() => {
 
 it('takes notes back and puts them on again, and has them the next time', () => {
   const book = new NoteBook('notes')
-  book.change(2, [line])
-  book.change(2, [line, box])
+  book.add(2, line)
+  book.add(2, box)
   book.undo()
   expect(book.on(2)).toEqual([line])
   expect(new NoteBook('notes').on(2)).toEqual([line])
   book.redo()
   expect(book.on(2)).toEqual([line, box])
   book.undo()
-  book.change(3, [box])
+  book.add(3, box)
   expect(book.canRedo).toBe(false)
 })
 
 it('keeps what other tabs write, and takes back only its own', () => {
   const [one, other] = [new NoteBook('notes'), new NoteBook('notes')]
   const stored = () => [1, 2].map((page) => new NoteBook('notes').on(page))
-  one.change(1, [line])
-  other.change(1, [box])
-  other.change(2, [box])
-  one.change(2, [line])
+  one.add(1, line)
+  other.add(1, box)
+  other.add(2, { ...box })
+  one.add(2, line)
   expect(stored()).toEqual([
     [box, line],
     [line, box]
@@ -47,16 +47,16 @@ it('keeps what other tabs write, and takes back only its own', () => {
   one.undo()
   one.undo()
   expect(stored()).toEqual([[box], [box]])
-  other.change(1, [])
+  other.erase(new Set(other.on(1)))
   one.redo()
   expect(stored()).toEqual([[line], [box]])
 })
 
-it('brings all cleared pages back at once', () => {
+it('brings notes of several pages back at once', () => {
   const book = new NoteBook('notes')
-  book.change(2, [line])
-  book.change(3, [box])
-  book.clear([2, 3])
+  book.add(2, line)
+  book.add(3, box)
+  book.erase(new Set([line, box]))
   expect(book.isEmpty).toBe(true)
   book.undo()
   expect([book.on(2), book.on(3)]).toEqual([[line], [box]])
@@ -65,7 +65,7 @@ it('brings all cleared pages back at once', () => {
 it('says when the browser has no room, and starts anew from damaged notes', () => {
   isFull = true
   const book = new NoteBook('notes')
-  book.change(1, [line])
+  book.add(1, line)
   expect(book.isKept).toBe(false)
   stored.set('notes', '{"1":')
   expect(new NoteBook('notes').isEmpty).toBe(true)
