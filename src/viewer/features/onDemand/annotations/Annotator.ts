@@ -259,7 +259,7 @@ export class Annotator {
   }
 
   private clear() {
-    const notes = pagesOf(this.viewer.turner.spread).flatMap((page) => this.notes.on(page))
+    const notes = this.pagesInSight().flatMap((page) => this.notes.on(page))
     this.step(() => this.notes.erase(new Set(notes)))
   }
 
@@ -268,8 +268,20 @@ export class Annotator {
 
   /** No note comes or goes out of the reader's sight. */
   private turnTo(page: number | undefined) {
-    const { turner } = this.viewer
-    if (page && !pagesOf(turner.spread).includes(page)) turner.turnToPage(page)
+    if (page && !this.pagesInSight().includes(page)) this.viewer.turner.turnToPage(page)
+  }
+
+  /** An enlarged book may lie with one of its open pages beside the window. */
+  private pagesInSight() {
+    const { stage, turner } = this.viewer
+    const desk = stage.desk.getBoundingClientRect()
+    const beside = this.sheets.filter(({ canvas }) => {
+      const { left, top, right, bottom } = canvas.getBoundingClientRect()
+      const isInSight = right > desk.left && left < desk.right && bottom > desk.top && top < desk.bottom
+      // Pages that are turning have no sheets.
+      return canvas.isConnected && !isInSight
+    })
+    return pagesOf(turner.spread).filter((page) => !beside.some((sheet) => sheet.page === page))
   }
 
   private step(run: () => void) {
