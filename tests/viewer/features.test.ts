@@ -477,11 +477,12 @@ it('writes with a pen beside a resting palm, and erases nothing after Escape', a
   await page.$eval('.fx-sheet', (sheet) => {
     // The browser knows no such pen.
     sheet.setPointerCapture = () => {}
-    const send = (type: string, pointerType: string, clientY: number, isPrimary = true) => {
+    const send = (type: string, pointerType: string, clientY: number, isPrimary = true, way = [clientY]) => {
       const pointerId = { pen: 7, touch: isPrimary ? 8 : 9 }[pointerType]
       const place = { clientX: sheet.getBoundingClientRect().x + 100, clientY }
       const pointer = { pointerId, pointerType, isPrimary, buttons: 1, bubbles: true, ...place }
-      sheet.dispatchEvent(new PointerEvent(type, pointer))
+      const coalescedEvents = way.map((clientY) => new PointerEvent(type, { ...pointer, clientY }))
+      sheet.dispatchEvent(new PointerEvent(type, { ...pointer, coalescedEvents }))
     }
     send('pointerdown', 'touch', 600)
     send('pointerdown', 'pen', 300)
@@ -491,10 +492,10 @@ it('writes with a pen beside a resting palm, and erases nothing after Escape', a
     send('pointerdown', 'touch', 600)
     send('pointerdown', 'touch', 620, false)
     send('pointercancel', 'touch', 600)
-    send('pointermove', 'pen', 340)
+    send('pointermove', 'pen', 340, true, [330, 331, 340])
     send('pointerup', 'pen', 340)
   })
-  expect(await kept()).toEqual([3])
+  expect(await kept()).toEqual([4])
 
   await page.click('.fx-note-tools button:nth-child(6)')
   await page.mouse.move(x + 200, y + 100)
@@ -507,7 +508,7 @@ it('writes with a pen beside a resting palm, and erases nothing after Escape', a
   await page.mouse.move(x + 150, 320, { steps: 9 })
   await page.mouse.down()
   await page.mouse.up()
-  expect(await kept()).toEqual([3])
+  expect(await kept()).toEqual([4])
 })
 
 /** A fifth of a second of silence. */
