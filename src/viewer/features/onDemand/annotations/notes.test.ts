@@ -82,9 +82,16 @@ describe('a text', () => {
   const text: Note = { ...line, kind: 'text', size: 0.05, points: [0.5, 0.5] }
 
   beforeEach(() => {
-    const widthOf = (sign: string) => (sign > '\u2e80' ? 1 : 0.5)
-    const measureText = (line: string) => ({ width: [...line].reduce((sum, sign) => sum + widthOf(sign), 0) })
-    vi.stubGlobal('document', { createElement: () => ({ getContext: () => ({ measureText }) }) })
+    const context = {
+      font: '',
+      // As WebKit on Linux does it.
+      measureText: (line: string) => {
+        const size = Number(/(\d+)px/.exec(context.font)![1])
+        const widthOf = (sign: string) => Math.round(size * (sign > '\u2e80' ? 1 : 0.5))
+        return { width: [...line].reduce((sum, sign) => sum + widthOf(sign), 0) }
+      }
+    }
+    vi.stubGlobal('document', { createElement: () => ({ getContext: () => context }) })
   })
 
   it.each([

@@ -1,5 +1,15 @@
 import { drawing, setAttributes } from '@viewer/dom.ts'
-import { ASCENT, FONT, HIGHLIGHT, layText, LINE_HEIGHT, outline, type Note, type Pen } from './Note.ts'
+import {
+  ASCENT,
+  FONT,
+  HIGHLIGHT,
+  layText,
+  FONT_SIZE,
+  LINE_HEIGHT,
+  outline,
+  type Note,
+  type Pen
+} from './Note.ts'
 
 /** A page's notes for the printer: hundreds of pages of them are light, which pictures as fine as paper aren't. */
 export function vectorNotes(notes: Note[], shape: number): SVGElement {
@@ -32,8 +42,8 @@ function textOf(note: Note) {
   const { start, lines } = layText(note)
   return lines.map(({ text, direction }, row) => {
     const line = part('text', {
-      transform: `translate(${start} ${note.points[1]}) scale(${note.size})`,
-      y: row * LINE_HEIGHT + ASCENT,
+      transform: `translate(${start} ${note.points[1]}) scale(${note.size / FONT_SIZE})`,
+      y: (row * LINE_HEIGHT + ASCENT) * FONT_SIZE,
       fill: note.colour,
       direction,
       'text-anchor': (direction === 'rtl') === Boolean(note.runsLeft) ? 'start' : 'end',
