@@ -439,7 +439,7 @@ it('keeps a line whose page turns under the hand, and brings back at once what w
   ])
 })
 
-it('clears and brings back notes of an enlarged book only in sight', async () => {
+it('shows notes as sharp as an enlarged book, and clears and brings back only those in sight', async () => {
   const page = await read(
     { pageCount: 9, settings: { ClientBookId: '16', AnnotationButtonVisible: 'Show' } },
     { ending: '#p=4', isStill: true }
@@ -452,6 +452,9 @@ it('clears and brings back notes of an enlarged book only in sight', async () =>
   await press(page, 'btnAnnotation')
   await page.waitForSelector('.fx-sheet')
   await page.evaluate(() => window.viewer!.zoom.to(3, { x: 1280, y: 0 }))
+  const sharpness = () =>
+    page.$eval('canvas.fx-sheet', (sheet) => (sheet as HTMLCanvasElement).width / sheet.clientWidth)
+  await expect.poll(sharpness).toBeCloseTo(2, 1)
   await page.click('.fx-note-tools [aria-label=Clear]')
   expect(await page.evaluate(() => JSON.parse(localStorage.getItem('notes-16')!))).toEqual({
     4: [note],
