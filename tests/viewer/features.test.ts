@@ -300,7 +300,7 @@ it('shows what is written in another tab, and takes back nothing out of sight', 
   await other.close()
 })
 
-it('keeps a note that is being typed when its page is left', async () => {
+it('keeps a note that is being typed when its window or page is left', async () => {
   const page = await read({ pageCount: 9, settings: { ClientBookId: '8', AnnotationButtonVisible: 'Show' } })
   await turnTo(page, 3)
   await press(page, 'btnAnnotation')
@@ -319,6 +319,9 @@ it('keeps a note that is being typed when its page is left', async () => {
   // Here a corner would rise.
   const { x, y, width, height } = await boxOf(page, '.fx-page.fx-right')
   await page.mouse.move(x + width + 5, y + height - 12, { steps: 5 })
+  const other = await page.browser().newPage()
+  await page.bringToFront()
+  await other.close()
   await page.keyboard.type('ned')
   await page.evaluate(() => (location.hash = '#p=5'))
   await shows(page, '4-5/9')
