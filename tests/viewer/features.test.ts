@@ -565,8 +565,8 @@ it('lets the voice turn pages that have spoken, and no others, while nobody work
   const pause = 3_600_000
   const PlayInfo = { playMode: 0, defaultPauseTimeWhenFinished: 0, defaultPauseTimeWhenEmpty: pause }
   const page = await read({
-    pageCount: 7,
-    blocks: voiceOf(PlayInfo, mp3, 'x', 'lost', 'x', 'lost', null, 'x'),
+    pageCount: 9,
+    blocks: voiceOf(PlayInfo, mp3, 'x', 'lost', 'x', 'x', 'lost', 'lost', null, 'x'),
     readerConfig: {
       pageConfig: { pageWidth: 600, pageHeight: 848 },
       pages: [{ items: [{ style, actionList: [{ linkList: { url: 'https://example.com/' } }] }] }]
@@ -621,11 +621,15 @@ it('lets the voice turn pages that have spoken, and no others, while nobody work
   await page.click('.fx-link')
   expect(await page.$eval(':focus', (link) => link.className)).toBe('fx-link')
   await endPause()
-  // Page 2 can't be played, but page 3 can.
-  await shows(page, '2-3/7')
+  // Page 2 can't be played, but page 3 can, as can page 4 before page 5.
+  await shows(page, '2-3/9')
   await endPause()
-  await shows(page, '4-5/7')
+  await shows(page, '4-5/9')
   await page.waitForFunction(({ lost }) => lost === 2, {}, voice)
+  expect(await page.$eval('button.fx-speak', ({ title }) => title)).toBe('Click to pause')
+  await endPause()
+  await shows(page, '6-7/9')
+  await page.waitForFunction(({ lost }) => lost === 3, {}, voice)
   expect(await isPausing()).toBe(false)
 
   await page.evaluate(() => window.viewer!.silenced.emit())
@@ -892,6 +896,27 @@ it('lets its music give way to a film and the voice, and silences all by one but
   await hears('music')
   await page.click('.fx-speak')
   await hears('voice')
+})
+
+it('plays its music while the reader holds pages that have spoken', async () => {
+  const page = await read({
+    pageCount: 3,
+    settings: { BackgroundSoundURL: 'music.wav' },
+    blocks: voiceOf({ playMode: 0, defaultPauseTimeWhenEmpty: 1 }, { x: { file: 'voice.wav' } }, 'x'),
+    files: {
+      'music.wav': toWav({ sampleRate: 3000, samples: new Int16Array(180_000) }),
+      'voice.wav': shortSound()
+    }
+  })
+  await page.waitForSelector('.fx-voice')
+  const players = await page.queryObjects(await page.evaluateHandle(() => HTMLAudioElement.prototype))
+  // Who is about to type a number stays here.
+  await page.click('.fx-number')
+  await page.waitForFunction(
+    (players) => players.some(({ src, paused }) => src.includes('music') && !paused),
+    {},
+    players
+  )
 })
 
 it('plays a film that goes on and on without its sound until its browser allows that', async () => {
