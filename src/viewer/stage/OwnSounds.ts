@@ -35,6 +35,10 @@ export class OwnSounds {
     onMedia(['pause', 'volumechange'], () => this.rest())
     // A player that is touched may be about to start, and the voice's button does more than that.
     onAction(({ target }) => (target as Element).closest('.fx-voice, .fx-player') || this.follow())
+    document.addEventListener('visibilitychange', () => {
+      if (document.hidden && this.current === this.music) this.stop()
+      this.follow()
+    })
     window.addEventListener('pagehide', () => this.leave())
   }
 
@@ -77,7 +81,8 @@ export class OwnSounds {
     const { due } = this
     clearTimeout(this.restTimer)
     if (due !== this.current) this.stop()
-    if (!due) return
+    // Nothing begins by itself in a tab that nobody looks at.
+    if (!due || (document.hidden && !this.current)) return
     const rest = due === this.music && !this.current ? this.restEnd - performance.now() : 0
     if (rest > 0) this.restTimer = window.setTimeout(this.follow, rest)
     else play((this.current = due).audio)
