@@ -910,6 +910,15 @@ it('lets its music give way to a film and the voice, and silences all by one but
   await hears('voice')
   await turnTo(page, 4)
   await hears('music')
+
+  // In a small window of its own, a film goes on beside other pages.
+  await page.evaluate(() => {
+    const value = Object.assign(document.createElement('video'), { src: 'files/editor/film.wav' })
+    Object.defineProperty(document, 'pictureInPictureElement', { value })
+    return value.play()
+  })
+  await turnTo(page, 1)
+  await hears()
 })
 
 it('plays its music while the reader holds pages that have spoken', async () => {

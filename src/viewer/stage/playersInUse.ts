@@ -36,9 +36,12 @@ const hasSound = ({ mozHasAudio, audioTracks, webkitAudioDecodedByteCount }: Fil
 
 /** They play and are to be heard. What plays by itself on and on is there beside all else. */
 export const playersUnmuted = () =>
-  players().filter(
-    (player) => !player.paused && !player.muted && player.volume > 0 && !(player.loop && player.autoplay)
-  )
+  players()
+    // A film in a small window of its own goes on when its page is turned.
+    .concat((document.pictureInPictureElement as HTMLMediaElement | null) ?? [])
+    .filter(
+      (player) => !player.paused && !player.muted && player.volume > 0 && !(player.loop && player.autoplay)
+    )
 
 /** Those that the reader listens to. */
 export const playersHeard = () => playersUnmuted().filter(hasSound)
