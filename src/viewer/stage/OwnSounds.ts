@@ -120,7 +120,7 @@ export class OwnSounds {
 }
 
 function play(audio: HTMLAudioElement) {
-  if (isBrokenOff(audio)) {
+  if (audio.error) {
     const { currentTime } = audio
     audio.load()
     audio.currentTime = currentTime
