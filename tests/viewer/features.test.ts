@@ -1139,6 +1139,7 @@ it.each(['started', 'waiting'])('gives up %s players before another frame shows 
   const page = await read({
     pageCount: 3,
     settings: { BackgroundSoundURL: 'music.wav' },
+    blocks: voiceOf({ playMode: 1 }, { x: { file: 'music.wav' } }, 'x', 'x'),
     readerConfig: {
       pageConfig: { pageWidth: 600, pageHeight: 848 },
       pages: [
@@ -1152,16 +1153,19 @@ it.each(['started', 'waiting'])('gives up %s players before another frame shows 
         }
       ]
     },
-    files: { 'music.wav': shortSound() }
+    files: { 'music.wav': toWav({ sampleRate: 3000, samples: new Int16Array(180_000) }) }
   })
   await page.waitForSelector('.fx-player')
+  await page.waitForSelector('.fx-voice')
   const players = await page.queryObjects(await page.evaluateHandle(() => HTMLAudioElement.prototype))
   const count = () => players.evaluate((players) => players.filter(({ src }) => src).length)
   // The music gives way to the other at once.
   if (state === 'started')
     await players.evaluate((players) => Promise.allSettled(players.map((player) => player.play())))
-  expect(await count()).toBe(2)
+  expect(await count()).toBe(3)
   await page.evaluate(() => window.viewer!.replaced.emit())
+  expect(await count()).toBe(0)
+  await turnTo(page, 2)
   expect(await count()).toBe(0)
 })
 

@@ -71,7 +71,11 @@ export class VoiceAssistant {
       if (this.isWanted) this.isWanted = undefined
       this.follow()
     })
-    replaced.on(() => endPlaying(this.audio))
+    replaced.on(() => {
+      endPlaying(this.audio)
+      // Meanwhile the pages can still be turned.
+      turner.settled.on(() => endPlaying(this.audio))
+    })
     ownSounds.add('voice', { audio: this.audio, isWanted: () => this.mayBeHeard })
     this.startOver()
   }
