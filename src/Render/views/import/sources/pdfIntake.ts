@@ -1,6 +1,7 @@
 import { fs } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { readFileSuffix } from '@render/commands/book/storeFile.ts'
+import { reasonOf, withReason } from '@render/components/messages/showFailure.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 import { readPDFInfo } from '../pdf/readPDFInfo.ts'
 
@@ -31,7 +32,7 @@ async function checkFileSize(path: string): Promise<boolean> {
 /** Whether a PDF may be taken; says why not. A protected PDF is counted later, when its password is known. */
 export async function uploadPdfCanPass(pdfPath: string): Promise<boolean> {
   // Gone since it was picked, or not ours to read.
-  const objection = await findObjection(pdfPath).catch(() => i18n.t('v4_7_9.pdfLengthErr'))
+  const objection = await findObjection(pdfPath).catch((error) => withReason('', reasonOf(error)))
   if (objection) showMessage({ message: objection, type: 'error' })
   return !objection
 }
