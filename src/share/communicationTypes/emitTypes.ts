@@ -14,6 +14,8 @@ export interface EmitTypes {
   CLEAR_IFRAME_STORAGEPASSWORD: undefined
   CLEAR_IFRAME_STORAGE: string
   STOP_AUDIO: undefined
+  /** The book that was silenced for an import stays. */
+  START_AUDIO: undefined
   /** The book is saved or left: what is typed counts. */
   FINISH_EDITS: undefined
   /** What was chosen for a new book, and given up, doesn't come back. */

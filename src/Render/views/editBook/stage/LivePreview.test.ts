@@ -54,6 +54,7 @@ test.each([
   ],
   ['a page', () => emitter.emit('CHNAGE_BOOK_PAGE', 7), [{ module: 'changePage', page: 7 }]],
   ['the end of all sounds', () => emitter.emit('STOP_AUDIO'), [{ module: 'stopAudio' }]],
+  ['their return', () => emitter.emit('START_AUDIO'), [{ module: 'startAudio' }]],
   [
     'forgetting the password',
     () => emitter.emit('CLEAR_IFRAME_STORAGEPASSWORD'),
