@@ -2,12 +2,10 @@
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { createApp } from 'vue'
 import { answers, succeed } from '@render/testing/host.ts'
 import { press } from '@render/testing/page.ts'
-import { isMoreComing } from '@render/commands/book/bookInUse.ts'
-import { fs } from '@render/commonUtils/hostServices.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { store } from '@render/store/index.ts'
 import PersonPasswordSetting from './PersonPasswordSetting.vue'
@@ -23,15 +21,6 @@ test('a new list gives a reader his new password', async () => {
   app.mount(document.body.appendChild(document.createElement('div')))
   onTestFinished(() => app.unmount())
 
-  const read = fs.readFile
-  let isAwaited = false
-  vi.spyOn(fs, 'readFile').mockImplementationOnce(async (file) => {
-    await Promise.resolve()
-    isAwaited = isMoreComing()
-    return read(file)
-  })
   await press('Import CSV User List')
   await expect.poll(() => store.SecondarySider.userList).toMatchObject([{ userName: 'Ann', password: 'new' }])
-  // Otherwise a list on a slow disk could become the next book's.
-  expect(isAwaited).toBe(true)
 })

@@ -3,7 +3,7 @@ import { findSettingByKey } from '@share/book/settings/settingsTree.ts'
 import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import { createApp, nextTick } from 'vue'
 import { answers, succeed } from '@render/testing/host.ts'
-import { fillIn } from '@render/testing/page.ts'
+import { buttonNamed, fillIn } from '@render/testing/page.ts'
 import { isMoreComing } from '@render/commands/book/bookInUse.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
@@ -114,14 +114,17 @@ test.each([
   ['.mp3', '', undefined]
 ])('a setting for %s judges a file by its content (%s)', async (valueSource, suffix, address) => {
   answers.set('SHOW_OPEN_WINDOW', succeed(['/pictures/logo.png']))
-  let isAwaited = false
-  answers.set('get-file-suffix', async () => {
-    await Promise.resolve()
-    isAwaited = isMoreComing()
-    return succeed({ suffix })()
-  })
+  answers.set('get-file-suffix', succeed({ suffix }))
   answers.set('store-file', succeed({ fileSrc: 'files/extfile/copy' }))
   expect(await chooseFile(fileKind(valueSource))).toBe(address)
-  // Otherwise the file could land in the next book.
-  expect(isAwaited).toBe(true)
+})
+
+test('a picture whose disk does not answer can be given up, and the book be published without it', async () => {
+  answers.set('SHOW_OPEN_WINDOW', succeed(['/server/logo.png']))
+  answers.set('get-file-suffix', () => new Promise<never>(() => {}))
+  const choice = chooseFile(fileKind())
+  await expect.poll(() => document.querySelector('[aria-label="logo.png"]')).toBeTruthy()
+  buttonNamed('Cancel').click()
+  expect(await choice).toBe(undefined)
+  expect(isMoreComing()).toBe(false)
 })
