@@ -197,14 +197,22 @@ test('small words stay apart beside a large one from the right', () => {
   expect(words.map(({ word }) => word)).toEqual(['a ', 'b ', 'د'])
 })
 
-test('letters that are set apart belong to their word', () => {
-  const text = 'T e a r o o m'
-  const written = 5
+test.each([
+  ['letters that are set apart belong to their word', [2.4, 3.4, 4.6, null, 5.8], ['Tea ', 'on']],
+  ['also where the blank between two words is left out', [2.4, null, 4.2, null, 5.4], ['Tea ', 'on']],
+  [
+    "those of a table's cells, with more room here than there, don't",
+    [2.4, 3.4, 4.6, null, 6.1],
+    ['T ', 'e ', 'a ', 'o ', 'n']
+  ]
+])('%s', (_, end, words) => {
+  const places = [0, null, 1.2, null, ...end, null, 9, 10, 11]
   const boxOf = (index: number) => {
-    const x = 0.6 * index + (index > written ? 1 : 0)
-    return text[index] === ' ' && index !== written ? null : { x, y: 0, width: 1, height: 1 }
+    const x = places[index]
+    return x === null ? null : { x, y: index > 9 ? 2 : 0, width: 1, height: 1 }
   }
-  expect(toWords({ ...page(text), boxOf, squareOf: boxOf }).map(({ word }) => word)).toEqual(['Tea ', 'room'])
+  const found = toWords({ ...page('T e a o n\nx y'), boxOf, squareOf: boxOf }).map(({ word }) => word)
+  expect(found).toEqual([...words.slice(0, -1), `${words.at(-1)} `, 'x ', 'y'])
 })
 
 test('a word lies where its characters do', () => {
