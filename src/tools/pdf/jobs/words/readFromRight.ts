@@ -109,15 +109,17 @@ function joinLigatures(read: LineLetter[]): PlacedLetter[] {
 /** PDFium leaves out some blanks. */
 function withGaps(letters: PlacedLetter[]): Letter[] {
   let end = Infinity
-  return letters.flatMap((letter) => {
+  return letters.flatMap((letter, place) => {
     if (letter.text === STRETCH) {
       end = Infinity
       return []
     }
     const gap = letter.start - end
     end = letter.box.x + letter.box.width
-    if (gap <= NARROWEST * letter.size) return letter
-    return [{ ...LINE_END, text: gap > 2 * letter.size ? GAP : ' ' }, letter]
+    // Raised letters, and some strokes that stretch a word, are small.
+    const size = Math.max(letter.size, letters[place - 1]?.size ?? 0)
+    if (gap <= NARROWEST * size) return letter
+    return [{ ...LINE_END, text: gap > 2 * size ? GAP : ' ' }, letter]
   })
 }
 

@@ -190,6 +190,17 @@ test('words from the right stay apart where a letter leans over the blank betwee
   expect(toWords({ ...page('دو'), boxOf, squareOf }).map(({ word }) => word)).toEqual(['د ', 'و'])
 })
 
+test('a small letter belongs to its word beside others from the right', () => {
+  const squares = [
+    { x: 0, y: 0, width: 1, height: 1 },
+    { x: 1.1, y: 0.5, width: 0.5, height: 0.5 },
+    { x: 4, y: 0, width: 1, height: 1 }
+  ]
+  const squareOf = (index: number) => squares[index]
+  const words = toWords({ ...page('Cfد'), boxOf: squareOf, squareOf })
+  expect(words.map(({ word }) => word)).toEqual(['Cf ', 'د'])
+})
+
 test('small words stay apart beside a large one from the right', () => {
   const squareOf = (index: number) =>
     index < 2 ? { x: 1.2 * index, y: 4, width: 1, height: 1 } : { x: 4, y: 0, width: 5, height: 5 }
