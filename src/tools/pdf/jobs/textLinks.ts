@@ -24,9 +24,9 @@ const PHONE_SHAPES = [
   /^0[1-9](?:[ /-](?:\d[ -]?){7,}|\d{1,3}[ /-](?:\d[ -]?){5,})$/,
   /^(?:1[ .-])?\d{3}([ .-])\d{3}\1\d{4}$/
 ]
-/** What stands before other numbers, as in "Art. 0123 - 456789" and "Konto-Nr.: 0123 456 789". */
+/** As in "Art. 0123 - 456789" and "Konto-Nr.: 0123 456 789", but not in "Telefon-Nr. 0221 555017". */
 const OTHER_LABEL =
-  /\b(?:(?:Art|Best|Cod|Kd|Kto|Ref|Réf)\.|Artikel|Bestell|Kunden|Konto|Account|Item|Part|EAN|ISBN|ISSN|PZN|SKU|VAT)[ -]?(?:N[or]\.?|Nummer)?:? ?$/i
+  /(?<!(?:tel|fon|phone|ruf|fax|mobil|handy|contact).*)(?:\b(?:art\.|ref\.|n[o°º]\.?)|nr\.?):? ?$/i
 const LONGEST_LABEL = 20
 const AMERICAN_POSTCODE = /^\d{5}-\d{4}$/
 /** Times, sizes or seats: the longest number that is written in pairs has five. */
