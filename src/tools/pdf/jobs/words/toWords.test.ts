@@ -98,6 +98,7 @@ test.each([
   ['a unit behind its blank', 'GB 16 (PC) ןורכיז', ['זיכרון ', '(PC) ', '16 ', 'GB']],
   ['an equation', 'x = 0 םא', ['אם ', 'x ', '= ', '0']],
   ['a formula in it', 'E=mc² החסונ', ['נוסחה ', 'E=mc²']],
+  ['a year in brackets named as written', 'Bak [2002[ החסונ', ['נוסחה ', 'Bak ', '[2002]']],
   [
     'a line from the left among them',
     'םולש םלוע בוט דואמ\r\nThe word גד means fish',
