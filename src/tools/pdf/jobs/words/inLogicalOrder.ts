@@ -23,8 +23,8 @@ const PHONE_NUMBER = new RegExp(
 )
 /** As in "2019-2020" and "011-234-5678". */
 const HYPHENATED = /(?<![\p{Nd}.,:/-])\p{Nd}+(?:-\p{Nd}+){1,2}(?![.,:/-]?\p{Nd})/gu
-/** "16 GB" looks like "GB 16" there. */
-const UNIT = /\b([kcm]?[gm]|ml|[KMGT]B) (?=\d)/g
+/** "16 GB" looks like "GB 16" there, and "20°C" like "C°20". */
+const UNIT = /\b((?:[kcm]?[gm]|ml|[KMGT]B)(?= )|[CF](?=°)).(?=\d)/g
 /** Numbers behind other letters belong to them, as in "iPhone 15" and "x = 0". The rest may come after an Arabic word. */
 const FROM_LEFT_OR_ARABIC = /(?![אب])\p{L}[^אب]*|\P{L}+ب?/gu
 
