@@ -456,6 +456,27 @@ it.each([
   }
 )
 
+it.each([
+  ['a slide', 338, 1.3, 2],
+  ['a sheet of music', 848, 2.6, 3]
+])(
+  'takes as few presses as it can for %s that is a little wider than the window, and as many back',
+  async (_, largePageHeight, scale, presses) => {
+    const settings = { largePageHeight, autoDoublePage: 'single' }
+    const page = await read({ pageCount: 5, settings }, { isStill: true, ending: '#p=2' })
+    await enlarge(page, scale, 0, 0)
+    await page.evaluate(() => window.viewer!.turner.turn(1))
+    const numbers = []
+    for (const key of ['PageDown', 'PageUp'] as const)
+      for (let press = 0; press < presses; press++) {
+        await rest(page)
+        numbers.push(await pageNumber(page))
+        await page.keyboard.press(key)
+      }
+    expect(numbers).toEqual([...Array(presses).fill('3/5'), '4/5', ...Array(presses - 1).fill('3/5')])
+  }
+)
+
 it('turns an enlarged page by a quick swipe from where it ends, and only so', async () => {
   const page = await read({ pageCount: 9 }, { viewport: PHONE, ending: '#p=5' })
   const numberAfter = async (from: number[], to: number[], milliseconds = 150) => {
