@@ -289,7 +289,8 @@ export class Viewer {
   private fitSurfaces() {
     const { pageWidth, pageHeight } = this.layout.frame(0)
     const density = pageDensity(this.settings, pageWidth * pageHeight)
-    this.surfaces.change({ width: pageWidth, height: pageHeight, density })
+    const { boundAtTop: isBoundAtTop } = this.layout
+    this.surfaces.change({ width: pageWidth, height: pageHeight, density, isBoundAtTop })
     const { window, width, height } = this.stage
     const air = this.skin.hasOpenDesk ? window : { x: 0, y: 0, width, height }
     this.painter.resize(air, screenDensity(this.settings))
