@@ -467,8 +467,7 @@ it.each([
   async (RightToLeft, parts) => {
     const settings = { RightToLeft, largePageHeight: 338 }
     const page = await read({ pageCount: 5, settings }, { isStill: true })
-    await enlarge(page, 3, 0, 0)
-    await page.keyboard.press('End')
+    await enlarge(page, 3, 640, 800)
     await page.keyboard.press('Home')
     const quarters = [1, 2, 3].flatMap((number) => parts.map((part) => `Page ${number}, ${part}`))
     const quarter = async () => {
