@@ -3,7 +3,7 @@ import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
 import { expect, test } from 'vitest'
 import { answers } from '@render/testing/host.ts'
 import { store } from '@render/store/index.ts'
-import { updateConfigJS } from './updateConfigJS.ts'
+import { betweenRewrites, updateConfigJS } from './updateConfigJS.ts'
 
 test('calls that come together share a rewrite, and each gets one that holds its change', async () => {
   const written: string[] = []
@@ -34,4 +34,22 @@ test('a failure is told, never thrown, and the next rewrite goes on', async () =
   expect(await updateConfigJS()).toEqual({ status: -1, msg: 'fail to update config js', data: '' })
   answers.set('UNDATE_CONFIG', () => new ReturnData(true))
   expect(await updateConfigJS()).toMatchObject({ status: 1 })
+})
+
+test('no rewrite begins while another book takes the place of the open one, also when several were waiting', async () => {
+  const steps: string[] = []
+  answers.set('UNDATE_CONFIG', () => {
+    steps.push('rewrite')
+    return new ReturnData(true)
+  })
+  void updateConfigJS()
+  const replaced = betweenRewrites(async () => {
+    void updateConfigJS()
+    await new Promise((resolve) => setTimeout(resolve))
+    steps.push('replaced')
+  })
+  void updateConfigJS()
+  await replaced
+  await updateConfigJS()
+  expect(steps).toEqual(['rewrite', 'replaced', 'rewrite'])
 })

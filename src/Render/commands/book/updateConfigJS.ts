@@ -43,7 +43,8 @@ let waiting: Promise<RewriteOutcome> | undefined
  * caller gets one that holds all it had changed.
  */
 export function updateConfigJS(): Promise<RewriteOutcome> {
-  waiting ??= last.then(() => {
+  if (waiting) return waiting
+  waiting = last.then(() => {
     waiting = undefined
     return rewrite()
   })
