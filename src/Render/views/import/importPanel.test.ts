@@ -375,6 +375,9 @@ test("a note gives each reason why PDFs can't be joined", async () => {
   for (const pdf of pdfs) await pdf.parsePdf(() => pdfs)
   const note = [...document.querySelectorAll('.ui-notify')].at(-1)!
   expect(note.textContent).toMatch(/locked.pdf, gone.pdf.*with a password.*being corrupted/)
+  // They were taken off the list before they had been read.
+  for (const pdf of pdfs) await pdf.parsePdf(() => [])
+  expect([...document.querySelectorAll('.ui-notify')].at(-1)).toBe(note)
 })
 
 test('a PDF that is still being read is given up with its dialog, and takes no place in the next one', async () => {

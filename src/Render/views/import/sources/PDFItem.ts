@@ -42,7 +42,9 @@ export class PDFItem {
     this.pdfStatus = 'parsing'
     this.objection = await countPages(this).catch(() => DAMAGED)
     this.pdfStatus = this.pdfLength ? 'legal' : 'illegal'
-    if (!this.objection || (this.objection === PROTECTED && showPSWTip)) return
+    // Its user may have taken it off the list meanwhile.
+    if (!this.objection || !list().includes(this)) return
+    if (this.objection === PROTECTED && showPSWTip) return
     showPSWTip ||= this.objection === PROTECTED
     // Their rows may be far down the list, and this note takes the place of the last one.
     const refused = list().filter(({ pdfStatus }) => pdfStatus === 'illegal')
