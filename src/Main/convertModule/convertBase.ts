@@ -88,8 +88,7 @@ export abstract class ConvertBase extends LongTask<'converting'> {
     this.canBeCancelled = false
     // Who closes the program meanwhile may have the old book saved.
     await inTurn(() => replaceFolder(this.tempBookDir, this.HTMLDir))
-    // The new book stands, whatever is left of its making.
-    await this.removeTemp().catch((error) => logger.error('fail to clean temp:', errorText(error)))
+    await this.removeTemp()
     this.updateProgress(100)
     this.status = 'success'
   }
@@ -112,7 +111,7 @@ export abstract class ConvertBase extends LongTask<'converting'> {
 
   protected stopWork() {
     this.end()
-    this.removeTemp().catch((error) => logger.error('fail to clean temp:', errorText(error)))
+    void this.removeTemp()
   }
 
   end() {
@@ -124,9 +123,12 @@ export abstract class ConvertBase extends LongTask<'converting'> {
     for (const program of [...this.process, ...this.execProcess]) program.cancel()
   }
 
+  /** Never fails: a finished book stands, whatever is left of its making. */
   async removeTemp() {
     const folders = [this.tempBookDir, this.tempPDFOutput].filter(Boolean)
-    await Promise.all(folders.map(remove))
+    await Promise.all(folders.map(remove)).catch((error) =>
+      logger.error('fail to clean temp:', errorText(error))
+    )
   }
 
   /** Makes the folder in which the book is built, and the engines' scratch folder. */

@@ -22,7 +22,7 @@ class ConvertFactory extends TaskList<ConvertBase> {
   override removeTask(taskId: string) {
     const task = this.foundTask(taskId)
     if (task?.status === 'converting') void this.cancelConvert(taskId)
-    task?.removeTemp().catch((error) => logger.error('fail to clean temp:', errorText(error)))
+    void task?.removeTemp()
     super.removeTask(taskId)
   }
 

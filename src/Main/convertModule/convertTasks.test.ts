@@ -21,10 +21,18 @@ import { FOLDER_PATH, PUBLIC_PATH } from '../filePath/index.ts'
 import { testChannels } from '../testing/channels.ts'
 import { useScratchFolders } from '../testing/systemFolders.ts'
 import { zipFolder } from '../utils/index.ts'
-import { ConvertBase } from './convertBase.ts'
 import { addConvertListener, addGSListener } from './index.ts'
 
 vi.mock('../filePath/publicPath.ts')
+const disk = vi.hoisted(() => ({ isBusy: false }))
+vi.mock('@share/files/remove.ts', async (original) => {
+  const files = await original<typeof import('@share/files/remove.ts')>()
+  const remove = async (place: string) => {
+    if (disk.isBusy && place.includes('temp-flip')) throw new Error('EBUSY')
+    await files.remove(place)
+  }
+  return { ...files, remove }
+})
 // The stand-in for the inner library reads its arguments as they are.
 vi.mock('@share/codec/converterArguments.ts', () => ({ paramsEnCode: (text: string) => text }))
 
@@ -152,11 +160,11 @@ test('a book that is being saved is whole until its save has ended', async () =>
 })
 
 test('an import has succeeded once its book has taken the place of the older one', async () => {
-  const removal = vi.spyOn(ConvertBase.prototype, 'removeTemp').mockRejectedValueOnce(new Error('EBUSY'))
+  disk.isBusy = true
   const taskId = await create(pdfRequest({ pages: { 1: '1.png' } }))
   await ask('CONVERT_START', taskId)
   expect((await settle(taskId)).status).toBe('success')
-  removal.mockRestore()
+  disk.isBusy = false
   await ask('CONVERT_END', taskId)
   await expect.poll(scratchFolders).toEqual([])
 })
