@@ -26,7 +26,7 @@ export const applySystemTemplate = (templateKey: string) =>
 
 let isSwitching = false
 
-/** A click during a running switch is dropped: two archives would be unpacked into each other. */
+/** A click during a running switch is dropped. */
 export async function switchTemplate(templateKey: string) {
   if (isSwitching) return
   isSwitching = true
