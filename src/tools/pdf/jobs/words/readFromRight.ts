@@ -31,11 +31,14 @@ export const readFromRight: Mend = {
 const leadOfRight = (kinds: (string | undefined)[]) =>
   kinds.filter((kind) => kind === 'r').length - kinds.filter((kind) => kind === 'l').length
 
+/** In letters. The time for a line grows with the square of its length, and a stranger's may fill its whole file. */
+const LONGEST_LINE = 5000
+
 /** Lines without a letter from the right stay as they are. */
 export function readLines(lines: Line[], isFromRight: boolean): Letter[] {
   const readLine = ({ letters, size }: Line) => {
     const kinds = letters.map(kindOf)
-    if (!size || !kinds.includes('r')) return letters
+    if (!size || !kinds.includes('r') || letters.length > LONGEST_LINE) return letters
     const isFromLeft = !isFromRight && leadOfRight(kinds) <= 0
     const read = readLetters(letters, isFromLeft || isLatin(kinds.join('')) ? 'ltr' : 'rtl')
     // What divides the last word takes no room.

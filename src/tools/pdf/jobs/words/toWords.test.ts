@@ -228,6 +228,10 @@ test.each([
   expect(found).toEqual([...words.slice(0, -1), `${words.at(-1)} `, 'x ', 'y'])
 })
 
+test('a line that is longer than any real one is left as it is drawn', () => {
+  expect(toWords(page('םולש '.repeat(2000)))[0].word).toBe('םולש ')
+})
+
 test('a word lies where its characters do', () => {
   expect(toWords(page('ab cde'))[1]).toMatchObject({ word: 'cde', box: { x: 3, y: 0, width: 3, height: 1 } })
 })
