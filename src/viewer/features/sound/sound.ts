@@ -93,6 +93,6 @@ export const addSound: Feature = (viewer) => {
   soundSwitched.on((isOn) =>
     toolbar.relabel(button, isOn ? 'soundOn' : 'soundOff', isOn ? 'btnSoundOff' : 'btnSoundOn')
   )
-  silenced.on((isOver) => ownSounds.turn(Boolean(isOver)))
+  silenced.on(() => ownSounds.turn(false))
   replaced.on(() => endPlaying(music))
 }
