@@ -466,7 +466,7 @@ it('brings who reads while a book is replaced to the new one at the next page, e
   expect(visits).toEqual(['cors'])
 })
 
-it('lets who listens to a page hear it to its end before the book gives way to a newer one, and stays without a network', async () => {
+it('gives way to a newer book only once its reader has heard the page and seen the film, and not without a network', async () => {
   const Resources = { mp3: { x: { file: 'voice.wav' } }, Pages: { pages: [{ mp3: 'x' }] } }
   const publish = (pageCount: number) =>
     writeTestBook(place('heard'), {
@@ -500,7 +500,15 @@ it('lets who listens to a page hear it to its end before the book gives way to a
   await page.click('.fx-speak')
   await sleep(1500)
   expect(await page.$('.fx-speak')).not.toBeNull()
+  // A film goes on in a small window of its own beside other pages.
+  await page.evaluate(() => {
+    const value = document.createElement('video')
+    Object.defineProperty(document, 'pictureInPictureElement', { value, configurable: true })
+  })
   await page.setOfflineMode(false)
+  await sleep(1500)
+  expect(await page.evaluate(() => window.viewer?.book.pages.length)).toBe(2)
+  await page.evaluate(() => Reflect.deleteProperty(document, 'pictureInPictureElement'))
   await page.waitForFunction(() => window.viewer?.book.pages.length === 3)
 })
 
