@@ -119,6 +119,15 @@ it('gives the text most of a window that the browser has enlarged four times', a
   expect(close.y + close.height).toBeLessThanOrEqual(text.y)
 })
 
+it('keeps the button in sight that closes a window with more than fits into a small frame', async () => {
+  const language = Array.from({ length: 12 }, (_, i) => ({ language: `Language ${i}` }))
+  const page = await read({ pageCount: 3, blocks: { language } }, { viewport: { width: 560, height: 420 } })
+  await press(page, 'btnLanguage')
+  await page.focus('dialog .fx-row:last-child')
+  const [popup, close] = await boxesOf(page, '.fx-popup', '.fx-popup header button')
+  expect(close.y).toBeGreaterThanOrEqual(popup.y)
+})
+
 it('writes phone numbers from the left in the text version of an Arabic page', async () => {
   const style = { left: '0px', top: '0px', width: '500px', height: '100px' }
   const content = {
