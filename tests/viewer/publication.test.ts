@@ -415,8 +415,8 @@ it('brings who reads while a book is replaced to the new one at the next page, e
   await turn()
   await shows(page, '6-7/10')
 
-  await publish(8)
   await page.evaluate(() => document.body.appendChild(document.createElement('textarea')).focus())
+  await publish(8)
   await page.evaluate(() => window.viewer!.turner.turn(-1))
   await shows(page, '4-5/10')
   await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 1500)))
@@ -466,6 +466,24 @@ it('brings who reads while a book is replaced to the new one at the next page, e
   await rest(page)
   await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 500)))
   expect(visits).toEqual(['cors'])
+})
+
+it('asks anew for who turns a page while an answer from before the newer book is on its way', async () => {
+  const publish = (pageCount: number) =>
+    writeTestBook(place('late'), { pageCount, mark: `of${pageCount}pages` })
+  await publish(10)
+  const first = await readFile(place('late/index.html'))
+  const answers: (() => void)[] = []
+  const address = await serve('late', (url, reply) => {
+    if (!url.startsWith('/index') || reply.req.headers['sec-fetch-mode'] !== 'cors') return false
+    return answers.push(() => reply.end(first)) === 1
+  })
+  const page = await openBook(shelf.browser, `${address}#p=4`)
+  await expect.poll(() => answers).toHaveLength(1)
+  await publish(8)
+  await page.keyboard.press('ArrowRight')
+  answers[0]()
+  await shows(page, '6-7/8')
 })
 
 it('gives way to a newer book only once its reader has heard the page and seen the film, and not without a network', async () => {
