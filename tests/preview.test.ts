@@ -38,10 +38,7 @@ beforeAll(async () => {
 })
 
 /** The book on the stage, once it fits what the test expects of it. */
-const bookWhere = (
-  what: string,
-  fits: (book: { phone: boolean; mode: string; page: number; width: number }) => boolean
-) =>
+const bookWhere = (what: string, fits: (book: { phone: boolean; mode: string; page: number }) => boolean) =>
   until(what, async () => {
     const frame = await program.preview()
     const book = await frame
@@ -49,9 +46,7 @@ const bookWhere = (
         const { viewer } = window as unknown as {
           viewer?: { isPhone: boolean; page: number; settings: { text(key: string): string } }
         }
-        if (!viewer) return
-        const { isPhone: phone, settings, page } = viewer
-        return { phone, mode: settings.text('ZideStyle'), page, width: innerWidth }
+        return viewer && { phone: viewer.isPhone, mode: viewer.settings.text('ZideStyle'), page: viewer.page }
       })
       .catch(() => undefined)
     return book && fits(book) && frame
@@ -69,11 +64,10 @@ test('the preview shows the working book in every form and mode, and never an ol
   // There every transition ends at once, not only that of a page that leaves.
   await program.page.emulateMediaFeatures([{ name: 'prefers-reduced-motion', value: 'reduce' }])
   await press(program, 'Phone')
-  const onPhone = await bookWhere(
-    'the phone, as wide as a real one though it is drawn smaller',
-    ({ phone, mode, width }) => phone && mode === 'Slide' && width > 370
-  )
+  const onPhone = await bookWhere('the phone', ({ phone, mode }) => phone && mode === 'Slide')
   expect(onPhone.url()).toMatch(/\?phone=true&maxwidthtosmallmode=0&maxheighttosmallmode=0&opensatonce$/)
+  // As wide as a real phone's page, though it is drawn smaller.
+  await expect.poll(() => onPhone.evaluate(() => innerWidth)).toBeGreaterThan(370)
   await press(program, 'Zide Mode')
   await bookWhere('flip mode on the phone', ({ phone, mode }) => phone && mode === 'Zide')
   await press(program, 'Computer')

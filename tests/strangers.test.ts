@@ -27,7 +27,7 @@ import { passGuide } from './harness/passGuide.ts'
 import { startProgram } from './harness/program.ts'
 import { confirmFolder, openHtmlPanel } from './harness/publishHtml.ts'
 import { press, showsText } from './harness/user.ts'
-import { itemsStand, openBrowser, pagesStand } from './viewer/reader.ts'
+import { linksStand, openBrowser, pagesStand } from './viewer/reader.ts'
 import { serveBook } from './viewer/serveBook.ts'
 
 // The viewer as it was built.
@@ -146,10 +146,14 @@ async function read(folder: string) {
       const { pageTexts, turner, book } = window.viewer!
       const texts = [...(await pageTexts.ofAllPages())]
       for (let number = 1; number <= book.pages.length; number++) texts.push(await pageTexts.ofPage(number))
-      await turner.turnToPage(4)
+      turner.turnToPage(4)
       return texts.join()
     })
-    await itemsStand(page)
+    await linksStand(page)
+    await page.waitForFunction(() => {
+      const { surfaces } = window.viewer!
+      return surfaces.get(4, 'left').quality === 'sharp' || surfaces.hasFailed(4, 'left')
+    })
     const hasRun = await page.evaluate(() => 'hasRun' in globalThis)
     return { words, hasRun, elsewhere: asked.filter((url) => url.includes('stranger.invalid')) }
   } finally {

@@ -537,7 +537,6 @@ it('lays links onto the first pages although a script further down in the page n
   await writeTestBook(place('slow'), { pageCount: 3, isPreview: true, readerConfig: { pages: [{ items }] } })
   const address = await serve('slow', (url) => url.endsWith('/listenerChange.js'))
   const page = await shelf.browser.newPage()
-  page.setDefaultTimeout(LONGEST_WAIT)
   void page.goto(address).catch(() => {})
   await page.waitForSelector('.fx-link')
 })
