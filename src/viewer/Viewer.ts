@@ -102,7 +102,8 @@ export class Viewer {
     const view = (this.view = new BookView(
       surfaces,
       (page) => `${texts.get('lblPage')} ${this.captionOf(page)}`,
-      (page) => lock.isClosed(page)
+      (page) => lock.isClosed(page),
+      () => this.turner.isMoving
     ))
     settings.follow(['RightToLeft', 'BindingType'], () => view.order(isMirrored(settings)))
     const turner = (this.turner = new PageTurner(

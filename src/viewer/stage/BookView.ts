@@ -21,7 +21,8 @@ export class BookView {
   constructor(
     private readonly surfaces: PageSurfaces,
     private readonly labelOf: (page: number) => string,
-    private readonly isClosed: (page: number) => boolean
+    private readonly isClosed: (page: number) => boolean,
+    private readonly isMoving: () => boolean
   ) {
     this.element.append(
       this.boards.left,
@@ -79,7 +80,9 @@ export class BookView {
     this.fillLayers()
   }
 
+  /** Under pages that move lie others, which the reader may only pass. What moves has its layers filled at the end. */
   fillLayers() {
+    if (this.isMoving()) return
     for (const side of SIDES) {
       const page = this.slots[side].surface?.page
       if (page) this.slots[side].fillLayers(this.layers, this.labelOf(page))
