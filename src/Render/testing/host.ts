@@ -21,6 +21,10 @@ export const sent: [channel: RequestName | MessageName, ...args: unknown[]][] = 
 
 export const succeed = (data: unknown) => () => new ReturnData(data)
 
+/** Stands in for `pathExists` on a disk that never answers: the main process gives it up for those who ask it to. */
+export const silentDisk = (_place: string, patience?: number) =>
+  new Promise<boolean>((resolve) => patience && setTimeout(resolve, patience, false))
+
 const listeners = new Map<NotificationName, (event: unknown, payload: never) => void>()
 /** The main process tells the window something. */
 export const notify = <Name extends NotificationName>(channel: Name, ...[payload]: PayloadArguments<Name>) =>

@@ -25,7 +25,8 @@ export interface HostFileSystem {
   ensureDir(path: string): Promise<void>
   ensureDirSync(path: string): void
   readdirSync(path: string): string[]
-  pathExists(path: string): Promise<boolean>
+  /** Nothing lies on a disk that doesn't answer within `patience` milliseconds. */
+  pathExists(path: string, patience?: number): Promise<boolean>
   pathExistsSync(path: string): boolean
   existsSync(path: string): boolean
   writeFile(path: string, content: string | Uint8Array): Promise<void>

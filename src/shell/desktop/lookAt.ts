@@ -25,7 +25,9 @@ const looks = new Map<string, Look>()
 export function lookAt(place: string, patience = PATIENCE): Promise<Found | undefined> {
   const { since, found } = looks.get(place) ?? beginLook(place)
   return new Promise((resolve) => {
-    const timer = setTimeout(resolve, Math.max(0, since + patience - performance.now()))
+    // Timers come first in a program that stood still, before answers that are long there.
+    const giveUp = () => setImmediate(resolve, undefined)
+    const timer = setTimeout(giveUp, Math.max(0, since + patience - performance.now()))
     void found.then((stats) => {
       clearTimeout(timer)
       resolve(stats)
