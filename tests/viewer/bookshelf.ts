@@ -5,6 +5,7 @@ import path from 'node:path'
 import { pathToFileURL } from 'node:url'
 import type { Browser, Frame, Page } from 'puppeteer-core'
 import { afterAll, beforeAll } from 'vitest'
+import { until } from '../harness/until.ts'
 import { openBook, openBrowser, type Reading } from './reader.ts'
 import { writeTestBook, type TestBook } from './testBook.ts'
 
@@ -46,20 +47,24 @@ const comesToRest = (page: Page) =>
   page.waitForFunction(() => document.getAnimations().every(({ playState }) => playState !== 'running'))
 
 /** Presses a tool and waits until whatever it opens has come to rest. */
-export async function press(page: Page, text: string): Promise<void> {
+export async function press(page: Page, text: string) {
   const tool = `.fx-toolbar [data-text=${text}]`
-  // Phones put the toolbar away after four seconds, and a slow machine needs longer to get here. A finger keeps it.
-  if (await page.$('.fx-calm')) {
-    await page.$eval(tool, (button) => button.dispatchEvent(new Event('pointerdown', { bubbles: true })))
-    await comesToRest(page)
-  }
-  try {
-    await page.click(tool)
-  } catch (error) {
-    // It has left just now.
-    if (await page.$('.fx-calm')) return press(page, text)
-    throw error
-  }
+  const heard = await page.evaluateHandle((tool) => {
+    const heard = { click: false }
+    document.querySelector(tool)!.addEventListener('click', () => (heard.click = true), { once: true })
+    return heard
+  }, tool)
+  // Phones put the toolbar away after four seconds, and a slow machine needs longer, also between its aim and the click.
+  await until(`the click on ${text}`, async () => {
+    if (await page.$('.fx-calm')) {
+      // A finger keeps it.
+      await page.$eval(tool, (button) => button.dispatchEvent(new Event('pointerdown', { bubbles: true })))
+      await comesToRest(page)
+    }
+    // It may leave just now.
+    await page.click(tool).catch(() => {})
+    return heard.evaluate(({ click }) => click)
+  })
   await comesToRest(page)
 }
 
