@@ -469,7 +469,7 @@ it('brings who reads while a book is replaced to the new one at the next page, e
   expect(visits).toEqual(['cors'])
 })
 
-it('asks anew for who turns a page while an answer from before the newer book is on its way', async () => {
+it('asks once at a time, and anew for who turns a page while an answer from before the newer book is on its way', async () => {
   const publish = (pageCount: number) =>
     writeTestBook(place('late'), { pageCount, mark: `of${pageCount}pages` })
   await publish(10)
@@ -482,7 +482,11 @@ it('asks anew for who turns a page while an answer from before the newer book is
   const page = await openBook(shelf.browser, `${address}#p=4`)
   await expect.poll(() => answers).toHaveLength(1)
   await publish(8)
+  const asked: string[] = []
+  page.on('request', (request) => request.url().includes('/index') && asked.push(request.url()))
   await page.keyboard.press('ArrowRight')
+  await sleep(1500)
+  expect(asked).toEqual([])
   answers[0]()
   await shows(page, '6-7/8')
 })
