@@ -507,7 +507,12 @@ it('gives way to a newer book only once its reader has heard the page and seen t
     })
   await publish(2)
   const visits: string[] = []
-  const address = await serve('heard', (url) => url.startsWith('/index') && visits.push(url) < 0)
+  let isDown = false
+  const address = await serve('heard', (url, reply) => {
+    if (url.startsWith('/index')) visits.push(url)
+    if (isDown) reply.destroy()
+    return isDown
+  })
   const page = await openBook(shelf.browser, address)
   await page.waitForSelector('.fx-speak')
   await page.click('.fx-number')
@@ -521,16 +526,20 @@ it('gives way to a newer book only once its reader has heard the page and seen t
   await expect.poll(() => visits.length).toBe(3)
   await sleep(1500)
   expect(await page.$('.fx-speaking')).not.toBeNull()
-  await page.setOfflineMode(true)
+  // He is in a tunnel, and his phone still at the train's own network.
+  isDown = true
   await page.click('.fx-speak')
-  await sleep(1500)
+  await expect.poll(() => visits.length).toBeGreaterThan(3)
+  await sleep(500)
   expect(await page.$('.fx-speak')).not.toBeNull()
+  isDown = false
   // A film goes on in a small window of its own beside other pages.
   await page.evaluate(() => {
     const value = document.createElement('video')
     Object.defineProperty(document, 'pictureInPictureElement', { value, configurable: true })
   })
-  await page.setOfflineMode(false)
+  await shelf.browser.newPage()
+  await page.bringToFront()
   await sleep(1500)
   expect(await page.evaluate(() => window.viewer?.book.pages.length)).toBe(2)
   await page.evaluate(() => Reflect.deleteProperty(document, 'pictureInPictureElement'))

@@ -55,8 +55,11 @@ async function beginVisit(isNewest: boolean) {
 }
 
 async function loadAnew(newest: string) {
-  // Without a network, the reader would lose the book that he has.
-  while (isAtWork() || !navigator.onLine) await pause(1000)
+  while (isAtWork()) {
+    await pause(1000)
+    // The network may have gone meanwhile, and the reader would lose the book that he has.
+    if (!isAtWork() && !(await currentPage())) return
+  }
   // On a slow line he may be far into the book by now.
   const page = window.viewer?.page ?? wantedPage()
   history.replaceState({ ...history.state, page, newest }, '', pageInHash() ? `#p=${page}` : null)
