@@ -386,7 +386,7 @@ it('asks for its own page twice a second at most, however fast its reader leafs'
   expect(times.filter((time, index) => times[index + 2] - time < 990)).toEqual([])
 })
 
-it('brings who reads while a book is replaced to the new one at the next page, each time, and not out of a note', async () => {
+it('brings who reads while a book is replaced to the new one at the next page, each time, and not while he types', async () => {
   const publish = (pageCount: number) =>
     writeTestBook(place('replaced'), { pageCount, mark: `of${pageCount}pages` })
   await publish(10)
@@ -416,7 +416,7 @@ it('brings who reads while a book is replaced to the new one at the next page, e
   await turn()
   await shows(page, '6-7/10')
 
-  await page.evaluate(() => document.body.appendChild(document.createElement('textarea')).focus())
+  await page.evaluate(() => document.body.appendChild(document.createElement('input')).focus())
   await publish(8)
   await page.evaluate(() => window.viewer!.turner.turn(-1))
   await shows(page, '4-5/10')
