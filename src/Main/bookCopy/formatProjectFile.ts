@@ -138,9 +138,11 @@ async function nameForReaders({ file, name }: DownloadAttachment, source: Projec
   const [inBook, inCopy] = await Promise.all(
     [source.FILES_EXTFILE_DIR, target].map((folder) => readdir(folder).catch(() => []))
   )
-  // What else the book has there may come later. Many disks take no two names that differ in capitals only.
-  const taken = [...inBook.filter((other) => other !== stored), ...inCopy].map((other) => other.toLowerCase())
   const { name: stem, ext } = path.parse(own)
+  // The other attachments come later, and the files that are named after their settings.
+  const others = [...inBook.filter((other) => other !== stored), ...SOME_FILE_KEY.map((key) => key + ext)]
+  // Many disks take no two names that differ in capitals only.
+  const taken = [...others, ...inCopy].map((other) => other.toLowerCase())
   let free = own
   for (let count = 2; taken.includes(free.toLowerCase()); count++) free = `${stem} (${count})${ext}`
   return free

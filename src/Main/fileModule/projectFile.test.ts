@@ -295,6 +295,8 @@ test('readers find the attachments under their own names, also beside others of 
     ['1b.docx', 'PREISE Nr. 3.docx', 'PREISE Nr. 3 (2).docx'],
     ['2c.png', 'logo.png', 'logo (2).png'],
     ['3d.jpg', 'sky.jpg', 'sky (2).jpg'],
+    // Taken from another book, where this was its logo.
+    ['8c.png', 'appLogoIcon.png', 'appLogoIcon (2).png'],
     ['4e.html', 'Quiz.html', 'Quiz_html.txt'],
     ['5f.pdf', 'Quiz 2.html', 'Quiz 2_html.txt'],
     ['6a', 'README', 'README'],
