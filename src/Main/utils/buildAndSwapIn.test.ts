@@ -157,6 +157,10 @@ async function killedAtEachMove() {
   return killed
 }
 
+test('whoever opens the page meanwhile finds all that it names', async () => {
+  for (const left of await killedAtEachMove()) expect(readdirSync(left)).not.toContain('b.html')
+})
+
 test('what a kill leaves at any move is put back by the next run', async () => {
   for (const left of await killedAtEachMove()) {
     await publishProgram(left)

@@ -47,9 +47,16 @@ export async function planSwaps(fresh: string, target: string, outdated: string[
   }
 
   const { swaps } = await planFolder('', true)
-  // On some disks "Book.html", which goes, and "book.html", which comes, are one place.
-  return swaps.sort((a, b) => Number(a.isNew) - Number(b.isNew))
+  return swaps.sort(
+    (a, b) =>
+      // Whoever opens a page meanwhile must find what it names, and would keep older files as its own for days.
+      Number(isPage(a)) - Number(isPage(b)) ||
+      // On some disks "Book.html", which goes, and "book.html", which comes, are one place.
+      Number(a.isNew) - Number(b.isNew)
+  )
 }
+
+const isPage = ({ name }: Swap) => /^[^/]+\.html$/.test(name)
 
 async function entriesOf(root: string, folder: string) {
   const entries = await readdir(path.join(root, folder), { withFileTypes: true })
