@@ -83,6 +83,7 @@ export async function writeTestBook(folder: string, book: TestBook) {
     language: [{ language: 'English', lblPage: 'Page' }],
     leafcast_pages: pages,
     search_pages: pages.map((_, index) => ({ index })),
+    downloadconfig: { hideDownloadSinglePage: false },
     ...blocks
   }
   await writeFile(path.join(folder, 'javascript/config.js'), `var htmlConfig = ${JSON.stringify(config)}`)

@@ -2,6 +2,7 @@
 import { isPageFile } from '@share/book/pageFile.ts'
 import { readBook, type Book } from '../book/Book.ts'
 import { fetchLanguage } from '../book/fetchLanguage.ts'
+import { isLivePreview } from '../book/isLivePreview.ts'
 import { Lock } from '../book/Lock.ts'
 import { placeRefusal } from '../book/placeRefusal.ts'
 import { previewedPage } from '../book/previewedPage.ts'
@@ -54,14 +55,6 @@ async function open(): Promise<Viewer | undefined> {
   void viewer.lineIsFree().then(addFont)
   watchForMiniMode(viewer, query)
   return viewer
-}
-
-/** Only the program's own preview loads listenerChange.js, further down in the page. */
-async function isLivePreview(): Promise<boolean> {
-  if (document.readyState === 'loading') {
-    await new Promise((resolve) => document.addEventListener('DOMContentLoaded', resolve))
-  }
-  return Boolean(window.isLivePreview)
 }
 
 /** Behind the loading screen nobody must turn pages or press buttons by keys. Gives what ends this. */
