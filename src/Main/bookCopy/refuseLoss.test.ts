@@ -16,3 +16,15 @@ test('an older book is looked through without following its links', async () => 
   const missing = [{ name: 'files/page/2.jpg', newName: 'files/page/2.jpg' }]
   await expect(refuseLoss(missing, { replaces: older, bookDir })).rejects.toThrow('files/page/2.jpg')
 })
+
+test('what a book has lost is told also when it replaces another book, which never had it', async () => {
+  const [bookDir, other] = ['open', 'other'].map((name) => path.join(root, name))
+  writeFiles(bookDir, { 'files/page/1.jpg': 'first' })
+  writeFiles(other, { 'javascript/config.js': '', 'files/page/1.jpg': 'of the other book' })
+  const missing = [{ name: 'files/extfile/prices.txt', newName: 'files/extfile/prices.txt' }]
+  const saving = () => refuseLoss(missing, { replaces: other, bookDir })
+  await expect(saving()).rejects.toThrow('The open book has lost files/extfile/prices.txt')
+  // The same book went there without it.
+  writeFiles(other, { 'files/page/1.jpg': 'first' })
+  await saving()
+})

@@ -35,10 +35,12 @@ export async function refuseLoss(missing: MissingFile[], { replaces, bookDir, co
     const held = await heldBy(older, missing, bookDir)
     if (!held.every(isSourcePdf)) throw new Error(reasonToAsk('olderKept', namesOf(held)))
     if (held.length && !consent?.toLoss) throw new Error(reasonToAsk('toLoss', namesOf(held)))
-    return
   }
   const lost = missing.filter((file) => !isSourcePdf(file))
-  if (lost.length && !consent?.toLoss) throw new Error(reasonToAsk('toLoss', namesOf(lost)))
+  if (!lost.length || consent?.toLoss) return
+  // The user has let this book go there without them before.
+  if (older && (await holdsNoOther(older, bookDir, ['files/page']))) return
+  throw new Error(reasonToAsk('toLoss', namesOf(lost)))
 }
 
 const namesOf = (files: MissingFile[]) => files.map(({ name }) => name)
@@ -51,18 +53,23 @@ interface OlderBook {
 
 const folderOf = ({ newName }: MissingFile) => path.posix.dirname(newName)
 
-async function heldBy({ names, printsIn }: OlderBook, missing: MissingFile[], bookDir: string) {
+/** Whether all that the older book has in some numbered folders is the open one's, too. */
+async function holdsNoOther({ printsIn }: OlderBook, bookDir: string, folders: string[]) {
+  const own = new Set(await printsOf(bookDir, NUMBERED))
+  return (await printsIn(folders)).every((print) => own.has(print))
+}
+
+async function heldBy(older: OlderBook, missing: MissingFile[], bookDir: string) {
   // A lost page of the user's own may have been published as one.
-  const stems = names.flatMap((name) => [name, nameAsText(name)]).map(stemOf)
+  const stems = older.names.flatMap((name) => [name, nameAsText(name)]).map(stemOf)
   // Earlier releases published attachments under the names of the stored copies.
   const isHeld = ({ name, newName }: MissingFile) =>
     [name, newName].map(stemOf).some((lost) => stems.some((stem) => stem.endsWith(lost)))
   const numbered = missing.filter((file) => NUMBERED.includes(folderOf(file)))
   const held = missing.filter((file) => !numbered.includes(file) && isHeld(file))
-  if (!numbered.length) return held
-  const own = new Set(await printsOf(bookDir, NUMBERED))
-  const older = await printsIn([...new Set(numbered.map(folderOf))])
-  return older.every((print) => own.has(print)) ? held : [...numbered, ...held]
+  if (!numbered.length || (await holdsNoOther(older, bookDir, [...new Set(numbered.map(folderOf))])))
+    return held
+  return [...numbered, ...held]
 }
 
 /** Nothing when there is no book, or one that nobody can look into: in a program, or behind a password. */
