@@ -12,9 +12,13 @@ export const closeSpacing: Mend = {
   sign: /\S \S+ \S/,
   mend(letters, page) {
     if (!writesBlanks(letters, page)) return letters
-    return linesOf(letters).flatMap((line) => {
-      const widest = widestWithin(line, page)
-      return widest ? closeGaps(line, page, () => true, widest) : line
+    return linesOf(letters).flatMap((line, place, lines) => {
+      const gaps = gapsWithin(line, page)
+      if (!gaps.length) return line
+      const isRow = [lines[place - 1], lines[place + 1]].some((row) => row && areColumns(gaps, row))
+      if (isRow) return line
+      const torn = new Set(gaps.map(({ before }) => before))
+      return closeGaps(line, page, (before) => torn.has(before), Infinity)
     })
   }
 }
@@ -28,31 +32,50 @@ function linesOf(letters: Letter[]): Letter[][] {
   return lines
 }
 
+interface Gap {
+  before: Letter
+  start: number
+  width: number
+}
+
 /**
- * The most room that letters of one word have between them; 0 for a line that isn't set apart. There, all room is about the
- * same, or has a blank in it, too. That between a table's cells varies.
+ * The room between the letters of one word; none for a line that isn't set apart. There, all room is about the same, or has
+ * a blank in it, too. That between a table's cells varies.
  */
-function widestWithin(line: Letter[], { boxOf, squareOf }: PageText) {
-  if (line.filter(({ text }) => text === ' ').length < line.length / 6) return 0
-  const gaps: number[] = []
+function gapsWithin(line: Letter[], { boxOf, squareOf }: PageText): Gap[] {
+  const size = squareOf(line.findLast(({ box }) => box)?.index ?? 0)?.width ?? 0
+  const gaps: Gap[] = []
   let pairs = 0
   let before: Letter | undefined
   for (const letter of line) {
     if (letter.text === ' ' && boxOf(letter.index)) before = undefined
     if (!letter.box) continue
     if (before?.box) {
-      gaps.push(letter.box.x - before.box.x - before.box.width)
+      const start = before.box.x + before.box.width
+      const width = letter.box.x - start
+      if (width <= LEAST * size) return []
+      gaps.push({ before, start, width })
       if (LETTERS.test(before.text + letter.text)) pairs++
     }
     before = letter
   }
-  const size = squareOf(before?.index ?? 0)?.width ?? 0
-  const least = Math.min(...gaps) / size
+  const least = Math.min(...gaps.map(({ width }) => width)) / size
   const widest = least + MOST_UNEVEN
-  const within = gaps.filter((gap) => gap < widest * size).length
-  const between = gaps.filter((gap) => gap > (widest + least) * size).length
-  const isEven = within + between === gaps.length && within > between
-  return pairs > 1 && least > LEAST && least < MOST && isEven ? widest : 0
+  const within = gaps.filter(({ width }) => width < widest * size)
+  const between = gaps.filter(({ width }) => width > (widest + least) * size)
+  const isEven = within.length + between.length === gaps.length && within.length > between.length
+  return pairs > 1 && least < MOST && isEven ? within : []
+}
+
+/** Most of the room between a table's cells goes on in the next row. */
+function areColumns(gaps: Gap[], row: Letter[]) {
+  const boxes = row.flatMap(({ box }) => box ?? [])
+  let next = 0
+  const common = gaps.filter(({ start, width }) => {
+    while (next < boxes.length && boxes[next].x + boxes[next].width < start + width / 4) next++
+    return next > 0 && boxes[next]?.x > start + (3 * width) / 4
+  })
+  return common.length > (2 / 3) * gaps.length
 }
 
 const LETTERS = /^\p{L}\p{L}/u

@@ -228,6 +228,16 @@ test.each([
   expect(found).toEqual([...words.slice(0, -1), `${words.at(-1)} `, 'x ', 'y'])
 })
 
+test('cells that stand below each other stay apart, however even the room between them is', () => {
+  const places = [0, null, 1.2, null, 2.4, null, 0, null, 1.2, null, 2.4, null, 5, 6, 7]
+  const boxOf = (index: number) => {
+    const x = places[index]
+    return x === null ? null : { x, y: Math.floor(index / 6), width: 1, height: 1 }
+  }
+  const words = toWords({ ...page('M T W\n1 2 3\nx y'), boxOf, squareOf: boxOf }).map(({ word }) => word)
+  expect(words).toEqual(['M ', 'T ', 'W ', '1 ', '2 ', '3 ', 'x ', 'y'])
+})
+
 test('a line that is longer than any real one is left as it is drawn', () => {
   expect(toWords(page('םולש '.repeat(2000)))[0].word).toBe('םולש ')
 })
