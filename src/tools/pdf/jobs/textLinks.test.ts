@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { findTextLinks } from './textLinks.ts'
+import { cellsApart, findTextLinks } from './textLinks.ts'
 import { lettersFromRight } from './words/lettersFromRight.ts'
 
 test.each([
@@ -44,6 +44,18 @@ test('only the kinds asked for become links, in their place', () => {
     { url: 'http://www.example.org', start: 0, end: 15 }
   ])
   expect(findTextLinks(Array.from(text), 'tel')).toEqual([{ url: 'tel:5551234567', start: 16, end: 28 }])
+})
+
+test('no phone number goes on in the next cell of a table', () => {
+  const cells = ['250', '500', '1000', '0221 555017', '0221 555018']
+  const placed = cells.flatMap((cell, column) =>
+    Array.from(`${cell} `, (character, place) => ({ character, x: 20 * column + place }))
+  )
+  const boxOf = (index: number) => ({ x: placed[index].x, y: 0, width: 1, height: 1 })
+  const characters = placed.map(({ character }) => character)
+  const page = { characters, boxOf, squareOf: boxOf, inkOf: boxOf, pieceOf: () => 0, orderOf: () => 0 }
+  const links = findTextLinks(cellsApart(page), 'tel')
+  expect(links.map(({ url }) => url)).toEqual(['tel:0221555017', 'tel:0221555018'])
 })
 
 test('an address in an Arabic line is whole, whose parts PDFium turns round', () => {
