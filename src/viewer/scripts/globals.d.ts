@@ -19,9 +19,11 @@ declare global {
     /** Set by listenerChange.js. */
     isLivePreview?: boolean
     /** Draws a zipped one-page PDF; set by pdf.js. */
-    drawPdfPage?: (file: string, longSide?: number) => Promise<HTMLCanvasElement>
+    drawPdfPage?: (file: string, longSide?: number, hasBegun?: () => void) => Promise<HTMLCanvasElement>
     pdfjsLib?: { GlobalWorkerOptions: { workerSrc: string } }
-    pdfEngine?: { draw(file: string, script: string, longSide?: number): Promise<HTMLCanvasElement> }
+    pdfEngine?: {
+      draw(file: string, script: string, longSide?: number, hasBegun?: () => void): Promise<HTMLCanvasElement>
+    }
     /** In base64; set by the script that stands for a file where the book can't read that. */
     offlineCopy?: string
     pdfjsSandbox?: null

@@ -6,7 +6,7 @@ const options = { workerSrc: 'javascript/pdf.worker.js' }
 window.pdfjsLib ??= { GlobalWorkerOptions: options }
 
 // A quick viewer fetches this script before the shell does. Two readers would give their fonts the same names.
-window.drawPdfPage ??= async (file, longSide) => {
+window.drawPdfPage ??= async (file, longSide, hasBegun) => {
   await loadOnce(options.workerSrc)
-  return window.pdfEngine!.draw(file, options.workerSrc, longSide)
+  return window.pdfEngine!.draw(file, options.workerSrc, longSide, hasBegun)
 }

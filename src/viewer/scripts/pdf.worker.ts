@@ -25,8 +25,8 @@ class PdfEngine {
     this.readerData = readerDataOptions(() => this.files.read(script.replace(/[^/]*$/, PDF_READER_DATA)))
   }
 
-  async draw(file: string, longSide = LONG_SIDE): Promise<HTMLCanvasElement> {
-    const parts = Object.entries(unzipSync(await this.files.read(file)))
+  async draw(file: string, longSide = LONG_SIDE, hasBegun?: () => void): Promise<HTMLCanvasElement> {
+    const parts = Object.entries(unzipSync(await this.files.read(file, hasBegun)))
     const find = (ending: string) => parts.find(([name]) => name.toLowerCase().endsWith(ending))?.[1]
     const data = find('.pdf')
     if (!data) throw new Error(`${file} holds no PDF.`)
@@ -80,6 +80,6 @@ const started = (address: string) =>
 if (typeof window !== 'undefined') {
   let engine: PdfEngine | null = null
   window.pdfEngine = {
-    draw: (file, script, longSide) => (engine ??= new PdfEngine(script)).draw(file, longSide)
+    draw: (file, script, ...wishes) => (engine ??= new PdfEngine(script)).draw(file, ...wishes)
   }
 }
