@@ -40,6 +40,8 @@ export interface Tool {
   group: 'start' | 'end'
   /** The switch in the book's settings that shows it. */
   setting?: string
+  /** Shown all the same: the reader has no other way out. */
+  isNeeded?(): boolean
   /** A picture of the book's own in place of the icon. */
   pictureSetting?: string
   run(button: HTMLButtonElement): void
@@ -176,7 +178,9 @@ export class Toolbar {
   /** Tools leave a crowded bar one by one, the least wanted first. */
   private arrange() {
     const focused = document.activeElement as HTMLElement | null
-    const shown = this.tools.filter(({ tool }) => !tool.setting || this.settings.flag(tool.setting))
+    const shown = this.tools.filter(
+      ({ tool }) => !tool.setting || this.settings.flag(tool.setting) || tool.isNeeded?.()
+    )
     const ordered = this.isPhone ? inOrder(shown, this.settings.list('buttonsSortXML')) : shown
     // On a wide toolbar the last tool stays longest: it shows the book on the full screen.
     const ranked = this.isPhone
