@@ -10,7 +10,7 @@ export function loadOnce(address: string, load = loadScript): Promise<void> {
   return loading
 }
 
-/** Pauses between tries, in milliseconds. */
+/** Pauses between tries, in milliseconds. They end when the network is back. */
 const PATIENCE = [1000, 2000, 4000, 8000, 16_000, 32_000]
 
 /** For what nobody asks for a second time: a line that breaks for a moment must not take it from the whole visit. */
@@ -19,7 +19,10 @@ export async function loadPatiently(address: string, load = loadScript): Promise
     try {
       return await load(address)
     } catch {
-      await new Promise((resolve) => setTimeout(resolve, pause))
+      await new Promise((resolve) => {
+        setTimeout(resolve, pause)
+        addEventListener('online', resolve, { once: true })
+      })
     }
   }
   return load(address)
