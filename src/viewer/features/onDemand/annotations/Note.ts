@@ -98,8 +98,11 @@ export function outline(context: Pen, { kind, points }: Note) {
 }
 
 /** A quick hand leaves points that are far apart. After the last one, there is only that point. */
-function distanceToPiece([fromX, fromY, toX = fromX, toY = fromY]: number[], x: number, y: number): number {
-  const [alongX, alongY] = [toX - fromX, toY - fromY]
+function distanceToPiece(points: number[], i: number, x: number, y: number): number {
+  const fromX = points[i]
+  const fromY = points[i + 1]
+  const alongX = (points[i + 2] ?? fromX) - fromX
+  const alongY = (points[i + 3] ?? fromY) - fromY
   const way = (x - fromX) * alongX + (y - fromY) * alongY
   const share = clamp(way / (alongX ** 2 + alongY ** 2 || 1), 0, 1)
   return Math.hypot(fromX + share * alongX - x, fromY + share * alongY - y)
@@ -109,9 +112,7 @@ function distanceToPiece([fromX, fromY, toX = fromX, toY = fromY]: number[], x: 
 export function isOnNote(note: Note, x: number, y: number, reach: number): boolean {
   const { kind, points, size } = note
   if (kind === 'brush' || kind === 'highlighter') {
-    return points.some(
-      (_, i) => i % 2 === 0 && distanceToPiece(points.slice(i, i + 4), x, y) < reach + size / 2
-    )
+    return points.some((_, i) => i % 2 === 0 && distanceToPiece(points, i, x, y) < reach + size / 2)
   }
   const [left, top, right, bottom] = kind === 'text' ? boxOfText(note) : points
   const isInside = (value: number, one: number, other: number) =>

@@ -42,18 +42,15 @@ export class NoteBook {
     this.pages = parse(stored)
   }
 
-  add(page: number, note: Note) {
-    const before = this.on(page)
-    this.take([{ page, before, after: [...before, note] }])
-  }
-
-  /** In one step, whatever pages they are on. */
-  erase(notes: Set<Note>) {
-    const step = Object.entries(this.pages).map(([page, before]) => {
-      const after = before.filter((note) => !notes.has(note))
-      return { page: Number(page), before, after }
-    })
-    this.take(step.filter(({ before, after }) => after.length < before.length))
+  /** In one step. `on` gives the notes that a page is to have. */
+  change(pages: Iterable<number>, on: (page: number) => Note[]) {
+    const step = [...pages]
+      .map((page) => ({ page, before: this.on(page), after: on(page) }))
+      .filter(({ before, after }) => before.length !== after.length)
+    if (!step.length) return
+    this.done.push(step)
+    this.undone = []
+    this.put(step)
   }
 
   /** Gives a page that has changed. */
@@ -79,13 +76,6 @@ export class NoteBook {
 
   get canRedo() {
     return this.undone.length > 0
-  }
-
-  private take(step: Change[]) {
-    if (!step.length) return
-    this.done.push(step)
-    this.undone = []
-    this.put(step)
   }
 
   private put(changes: Change[]) {

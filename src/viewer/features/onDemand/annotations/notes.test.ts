@@ -4,6 +4,7 @@ import { NoteBook } from './NoteBook.ts'
 
 const line: Note = { kind: 'brush', colour: '#f00', size: 0.01, points: [0.1, 0.1, 0.2, 0.1] }
 const box: Note = { kind: 'rectangle', colour: '#f00', size: 0.01, points: [0.5, 0.5, 0.3, 0.7] }
+const add = (book: NoteBook, page: number, note: Note) => book.change([page], () => [...book.on(page), note])
 const stored = new Map<string, string>()
 let isFull = false
 
@@ -21,25 +22,25 @@ beforeEach(() => {
 
 it('takes notes back and puts them on again, and has them the next time', () => {
   const book = new NoteBook('notes')
-  book.add(2, line)
-  book.add(2, box)
+  add(book, 2, line)
+  add(book, 2, box)
   book.undo()
   expect(book.on(2)).toEqual([line])
   expect(new NoteBook('notes').on(2)).toEqual([line])
   book.redo()
   expect(book.on(2)).toEqual([line, box])
   book.undo()
-  book.add(3, box)
+  add(book, 3, box)
   expect(book.canRedo).toBe(false)
 })
 
 it('keeps what other tabs write, and takes back only its own', () => {
   const [one, other] = [new NoteBook('notes'), new NoteBook('notes')]
   const stored = () => [1, 2].map((page) => new NoteBook('notes').on(page))
-  one.add(1, line)
-  other.add(1, box)
-  other.add(2, { ...box })
-  one.add(2, line)
+  add(one, 1, line)
+  add(other, 1, box)
+  add(other, 2, { ...box })
+  add(one, 2, line)
   expect(stored()).toEqual([
     [box, line],
     [line, box]
@@ -47,16 +48,16 @@ it('keeps what other tabs write, and takes back only its own', () => {
   one.undo()
   one.undo()
   expect(stored()).toEqual([[box], [box]])
-  other.erase(new Set(other.on(1)))
+  other.change([1], () => [])
   one.redo()
   expect(stored()).toEqual([[line], [box]])
 })
 
 it('brings notes of several pages back at once', () => {
   const book = new NoteBook('notes')
-  book.add(2, line)
-  book.add(3, box)
-  book.erase(new Set([line, box]))
+  add(book, 2, line)
+  add(book, 3, box)
+  book.change([2, 3], () => [])
   expect(book.isEmpty).toBe(true)
   book.undo()
   expect([book.on(2), book.on(3)]).toEqual([[line], [box]])
@@ -65,7 +66,7 @@ it('brings notes of several pages back at once', () => {
 it('says when the browser has no room, and starts anew from damaged notes', () => {
   isFull = true
   const book = new NoteBook('notes')
-  book.add(1, line)
+  add(book, 1, line)
   expect(book.isKept).toBe(false)
   stored.set('notes', '{"1":')
   expect(new NoteBook('notes').isEmpty).toBe(true)
