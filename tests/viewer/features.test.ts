@@ -483,6 +483,28 @@ it('shows notes as sharp as an enlarged book, and clears and brings back only th
   await expect.poll(start).toBeLessThan(1280)
 })
 
+it('clears no notes on a page that is closed', async () => {
+  const page = await read(
+    {
+      pageCount: 9,
+      settings: { ClientBookId: '17', AnnotationButtonVisible: 'Show', ...protectedBy('secret', 5) }
+    },
+    { ending: '#p=4' }
+  )
+  const note = { kind: 'brush', colour: '#f00', size: 0.1, points: [0.5, 0.5] }
+  await page.evaluate(
+    (notes) => localStorage.setItem('notes-17', notes),
+    JSON.stringify({ 4: [note], 5: [note] })
+  )
+  await press(page, 'btnAnnotation')
+  await page.waitForSelector('.fx-left .fx-sheet')
+  await page.click('.fx-note-tools [aria-label=Clear]')
+  expect(await page.evaluate(() => JSON.parse(localStorage.getItem('notes-17')!))).toEqual({
+    4: [],
+    5: [note]
+  })
+})
+
 it('writes with a pen beside a resting palm, and erases nothing after Escape', async () => {
   const page = await read({ pageCount: 9, settings: { ClientBookId: '10', AnnotationButtonVisible: 'Show' } })
   const kept = () =>

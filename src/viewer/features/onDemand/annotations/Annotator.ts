@@ -2,7 +2,7 @@ import { letterOfKey } from '@share/tools/letterOfKey.ts'
 import { element } from '@viewer/dom.ts'
 import { largestDensity } from '@viewer/pages/density.ts'
 import type { PageDecoration } from '@viewer/pages/PageSurface.ts'
-import { pagesOf, sidesOf } from '@viewer/turn/spreads.ts'
+import { sidesOf } from '@viewer/turn/spreads.ts'
 import type { Viewer } from '@viewer/Viewer.ts'
 import { drawNote, FONT, isOnNote } from './Note.ts'
 import { NoteBook } from './NoteBook.ts'
@@ -234,14 +234,12 @@ export class Annotator {
 
   /** An enlarged book may lie with one of its open pages beside the window. */
   private get pagesInSight() {
-    const { stage, turner } = this.viewer
-    const desk = stage.desk.getBoundingClientRect()
-    const beside = this.sheets.filter(({ canvas }) => {
+    const desk = this.viewer.stage.desk.getBoundingClientRect()
+    const inSight = this.sheets.filter(({ canvas }) => {
       const { left, top, right, bottom } = canvas.getBoundingClientRect()
-      return !(right > desk.left && left < desk.right && bottom > desk.top && top < desk.bottom)
+      return right > desk.left && left < desk.right && bottom > desk.top && top < desk.bottom
     })
-    // Pages that are turning have no sheets.
-    return pagesOf(turner.spread).filter((page) => !beside.some((sheet) => sheet.page === page))
+    return inSight.map(({ page }) => page)
   }
 
   private step(run: () => void) {
