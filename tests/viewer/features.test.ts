@@ -383,7 +383,7 @@ it('leaves the page free of the tools for writing, also when a narrower window p
   await expect.poll(space).toBeGreaterThanOrEqual(0)
 })
 
-it('draws and erases with one finger, and does neither where there are two', async () => {
+it('draws and erases with one finger, and does neither where there are two or it was a palm', async () => {
   const page = await read(
     { pageCount: 9, settings: { ClientBookId: '9', AnnotationButtonVisible: 'Show' } },
     { viewport: { width: 1280, height: 800, hasTouch: true } }
@@ -394,20 +394,23 @@ it('draws and erases with one finger, and does neither where there are two', asy
   const kept = () =>
     page.evaluate(() => Object.values(JSON.parse(localStorage.getItem('notes-9') ?? '{}')).flat().length)
   /** The notes that are kept after a stroke, with a second finger or without. */
-  const stroke = async (...others: { x: number; y: number }[]) => {
+  const stroke = async (
+    others: { x: number; y: number }[] = [],
+    end: 'touchEnd' | 'touchCancel' = 'touchEnd'
+  ) => {
     for (const [type, y] of [
       ['touchStart', 400],
       ['touchMove', 430],
       ['touchMove', 460],
-      ['touchEnd', 0]
+      [end, 0]
     ] as const) {
       const touchPoints = y ? [{ x: 640, y }, ...others] : []
       await devTools.send('Input.dispatchTouchEvent', { type, touchPoints })
     }
     return kept()
   }
-  const second = { x: 700, y: 300 }
-  expect([await stroke(second), await stroke()]).toEqual([0, 1])
+  const second = [{ x: 700, y: 300 }]
+  expect([await stroke(second), await stroke([], 'touchCancel'), await stroke()]).toEqual([0, 0, 1])
   await page.click('.fx-note-tools button:nth-child(6)')
   expect([await stroke(second), await stroke()]).toEqual([1, 0])
 })

@@ -188,9 +188,11 @@ export class Annotator {
     for (const sheet of sheets) if (stroke.pages.has(sheet.page)) this.paint(sheet)
   }
 
-  private readonly finish = ({ pointerId }: PointerEvent) => {
+  private readonly finish = ({ type, pointerType, pointerId }: PointerEvent) => {
     const { stroke } = this
     if (pointerId !== stroke?.hand.pointerId) return
+    // The system takes back what was a palm, or a swipe of its own.
+    if (type === 'pointercancel' && pointerType === 'touch') return this.letGo()
     this.stroke = null
     this.step(() => this.notes.change(stroke.pages, (page) => stroke.on(page)))
   }
