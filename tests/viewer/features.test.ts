@@ -334,6 +334,8 @@ it('keeps a note that is being typed when its window or page is left', async () 
   const other = await page.browser().newPage()
   await page.bringToFront()
   await other.close()
+  // As links do that come late.
+  await page.evaluate(() => window.viewer!.view.renewLayers())
   await page.keyboard.type('ned')
   await page.evaluate(() => (location.hash = '#p=5'))
   await shows(page, '4-5/9')
