@@ -18,6 +18,7 @@ export interface Sheet {
 export class Stroke {
   /** Those that it changes. */
   readonly pages = new Set<number>()
+  private readonly page: number
   private readonly drawn: Note | null = null
   private readonly erased = new Set<Note>()
   /** Where the hand was last heard of. */
@@ -30,11 +31,13 @@ export class Stroke {
     readonly hand: PointerEvent
   ) {
     this.last = hand
+    this.page = sheet.page
     const [x, y] = placeOn(sheet, hand)
     if (kind === 'eraser') this.eraseAt(sheet.page, x, y)
     else {
-      this.drawn = { kind, colour, size, points: isShape(kind) ? [x, y, x, y] : [x, y] }
-      this.pages.add(sheet.page)
+      this.drawn = { kind, colour, size, points: [x, y] }
+      // A shape has no size yet.
+      if (!isShape(kind)) this.pages.add(sheet.page)
     }
   }
 
@@ -55,8 +58,10 @@ export class Stroke {
 
   private draw({ kind, points }: Note, to: Point, sheets: Sheet[]) {
     // The page may have turned under the hand.
-    const sheet = sheets.find(({ page }) => this.pages.has(page))
-    if (sheet) points.splice(isShape(kind) ? 2 : points.length, 2, ...placeOn(sheet, to))
+    const sheet = sheets.find(({ page }) => page === this.page)
+    if (!sheet) return
+    points.splice(isShape(kind) ? 2 : points.length, 2, ...placeOn(sheet, to))
+    this.pages.add(sheet.page)
   }
 
   /** A quick hand leaves gaps between its messages. What lies under the tools or out of the window stays. */
