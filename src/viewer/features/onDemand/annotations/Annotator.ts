@@ -198,8 +198,8 @@ export class Annotator {
 
   /** Begins a text in the middle of what the reader sees of the page, below those that stand there. */
   private writeInSight() {
-    const { stage, sight } = this.viewer
-    const sheet = this.sheets.find(({ page }) => page === sight.page)
+    const { stage, page } = this.viewer
+    const sheet = this.sheets.find((sheet) => sheet.page === page)
     if (!sheet) return
     const [desk, paper] = [stage.desk, sheet.canvas].map((shown) => shown.getBoundingClientRect())
     const [x, middle] = placeOn(sheet, {
