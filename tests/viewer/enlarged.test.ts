@@ -394,7 +394,7 @@ it('draws what was placed on an enlarged page as finely as it is seen, though th
   await expectDrawnAsSeen(page)
 })
 
-it('shows an enlarged page that lies alone in the middle, where it is narrower than the window', async () => {
+it('shows an enlarged page that lies alone in the middle, where it is narrower than the window or hardly wider', async () => {
   const page = await read({ pageCount: 9 }, { ending: '#p=4' })
   await enlarge(page, 2, 100, 100)
   const across = async () => (await middle(page))[1]
@@ -405,6 +405,13 @@ it('shows an enlarged page that lies alone in the middle, where it is narrower t
   await rest(page)
   await expect.poll(across).toBe(50)
   await page.setViewport({ width: 1200, height: 800 })
+  await expect.poll(across).toBe(50)
+  // Readers enlarge a page until it fills the window, and mostly a little more.
+  const { width } = await boxOf(page, '.fx-page.fx-right')
+  await page.evaluate((factor) => window.viewer!.zoom.step(factor), 1270 / width)
+  await page.click('[data-text=btnNextPage]')
+  await shows(page, '6/9')
+  await rest(page)
   await expect.poll(across).toBe(50)
 })
 

@@ -89,9 +89,8 @@ export class Sight {
     if (!zoom.isActive) return
     const { page, rules } = turner
     const { x, y } = this.readWith(page)
-    const last = showsBeside(x, y) === 'never' ? 0 : end
-    const edge = rules.rightToLeft ? 1 - last : last
-    zoom.glideBy(wayTo(x, lengthOf(x.text) < lengthOf(x.room) ? 0.5 : edge), wayTo(y, end))
+    const edge = rules.rightToLeft ? 1 - end : end
+    zoom.glideBy(wayTo(x, showsBeside(x, y) === 'never' ? 0.5 : edge), wayTo(y, end))
     if (this.sheets.some(({ page }) => this.surfaceOf(page)?.quality === 'blank')) this.awaited = end
   }
 
