@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { extentsOf, hidden, lengthOf, wayBack, wayTo, type Extent, type Span } from './inSight.ts'
+import { extentsOf, hidden, lengthOf, wayBack, wayOn, wayTo, type Extent, type Span } from './inSight.ts'
 
 const PRINTED: Span[] = [
   [0, 1],
@@ -52,5 +52,20 @@ it('leaves the first lines in sight when tools cover the edge, and the page wher
     for (const way of [wayBack(covered, then), wayBack(covered, blank(then)), wayBack(blank(covered), then)])
       expect(moved(covered, way).text[0]).toBeGreaterThan(59.99)
     expect(moved(page, wayBack(page, then)).text[0]).toBeCloseTo(then.text[0])
+  }
+})
+
+it('leads by keys to the end of a text, and back past the same places', () => {
+  const walk = (page: Extent, side: 1 | -1) => {
+    const places = [page]
+    for (let way; (way = wayOn(places.at(-1)!, side));) {
+      expect(Math.abs(way)).toBeLessThan(lengthOf(page.room))
+      places.push(moved(places.at(-1)!, way))
+    }
+    return places.map(({ text }) => Math.round(text[0]))
+  }
+  for (const page of pagesIn([60, 844])) {
+    const there = walk(moved(page, wayTo(page, 0)), 1)
+    expect(walk(moved(page, wayTo(page, 1)), -1)).toEqual(there.toReversed())
   }
 })
