@@ -33,6 +33,7 @@ export const addPageHistory: Feature = (viewer) => {
     run: () => step(ahead, behind)
   })
 
+  turner.reached.on(() => (current = viewer.page))
   turner.changed.on(() => {
     // Another window size opens other spreads around the same page.
     if (pagesOf(turner.spread).includes(current)) return
