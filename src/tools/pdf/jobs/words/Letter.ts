@@ -32,6 +32,9 @@ export interface Mend {
   mend(letters: Letter[], page: PageText): Letter[]
 }
 
+/** Vowel signs, tones and accents, which stand above or below a letter. */
+export const isSign = ({ text }: Letter) => text >= '\u0300' && /^\p{M}+$/u.test(text)
+
 export const isBlank = ({ text }: Letter) => !text.trim()
 
 /** The narrowest room between two words, as a share of the font's size. */

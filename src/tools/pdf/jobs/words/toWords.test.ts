@@ -186,6 +186,20 @@ test.each([
   expect(found.map(({ word }) => word)).toEqual(words)
 })
 
+test.each([
+  ['a tone that is drawn above its word, after it', 'ตงน้', '0001', [0, 1, 2, 0.6], ['ต้งน']],
+  ['a sign that ends before its letter', 'कु ल', '0000', [0, 0.1, null, 1], ['कुल']]
+])('%s parts no word', (_, text, pieces, places, words) => {
+  const boxOf = (index: number) => {
+    const x = places[index]
+    const isSign = /\p{M}/u.test(text[index])
+    return x === null ? null : { x, y: isSign ? -0.1 : 0, width: isSign ? 0.3 : 1, height: 1 }
+  }
+  const squareOf = (index: number) => ({ ...boxOf(index)!, width: 1 })
+  const pieceOf = (index: number) => Number(pieces[index])
+  expect(toWords({ ...page(text), boxOf, squareOf, pieceOf }).map(({ word }) => word)).toEqual(words)
+})
+
 test('words from the right stay apart where a letter leans over the blank between them', () => {
   const squareOf = (index: number) => ({ x: index ? 0 : 1.15, y: 0, width: 1, height: 1 })
   const boxOf = (index: number) => ({ ...squareOf(index), x: index ? 0 : 1.05 })
