@@ -8,7 +8,7 @@ vi.mock('node:fs/promises', { spy: true })
 vi.mock('./readProjectCover.ts', () => ({ readProjectCover: async (place: string) => place }))
 
 test('a disk that does not answer keeps few threads and holds up no other cover, and its own come when it wakes up', async () => {
-  vi.useFakeTimers()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
   onTestFinished(() => void vi.useRealTimers())
   const disk = Promise.withResolvers<Stats>()
   vi.mocked(stat).mockReturnValue(disk.promise)
