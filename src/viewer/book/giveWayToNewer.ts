@@ -1,6 +1,6 @@
 import { isTyping } from '../dom.ts'
 import { publicationMark } from './ofThisPublication.ts'
-import { pageInHash, wantedPage } from './startPage.ts'
+import { pageInHash, wantedPage, wayHere } from './startPage.ts'
 import { haveFilesChanged } from './uploadedMeanwhile.ts'
 
 const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
@@ -87,12 +87,10 @@ export function lookForNewer() {
   // What loading anew was to bring. Some cache on the way may still have an older page.
   const { newest, ...state } = history.state ?? {}
   const isNewest = newest !== undefined
-  if (isNewest) {
-    // It holds for this once: the reader may load the page anew as well.
-    history.replaceState(state, '')
-    // The page was asked for twice just now.
-    turn = pause(1000)
-  }
+  // It holds for this once: the reader may load the page anew as well.
+  if (isNewest) history.replaceState(state, '')
+  // The server has just been asked for the page, and who presses F5 twice asks again.
+  if (wayHere() === 'reload') turn = pause(1000)
   beginVisit(isNewest).catch(() => {})
 
   const ask = () => void giveWayToNewer(newest)
