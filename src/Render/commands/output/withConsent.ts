@@ -10,6 +10,8 @@ import { store } from '@render/store/index.ts'
 function partOfBook(file: string): string {
   const page = store.Main.leafcast_pages.findIndex((page) => [page.l, page.t, page.n].includes(file))
   if (page >= 0) return `${i18n.t('primarySider.page')} ${page + 1}`
+  const attachment = store.Main.downloadconfig.attachments.find((attachment) => attachment.file === file)
+  if (attachment) return attachment.name
   if (file.endsWith('javascript/editor.js')) return i18n.t('pageEditor.link')
   return file.endsWith('editor/files/config.js') ? i18n.t('v2021_11_11.edit') : myBasename(file)
 }

@@ -122,12 +122,14 @@ test.each<[string, Partial<PasswordClass>]>([
   await tells('Publish successfully!')
 })
 
-test('asks before a book goes out that has lost a page', async () => {
+test('asks before a book goes out that has lost a page and an attachment', async () => {
   Main.PAGES_INIT([1, 2].map((page) => ({ l: `files/page/${page}.jpg`, t: 'none' })))
-  dialog.outcome = { status: 'fail', reason: reasonToAsk('toLoss', ['files/page/2.jpg']) }
+  Main.downloadconfig.attachments = [{ file: 'files/extfile/0a1b.txt', name: 'Prices.txt', size: 1 }]
+  const lost = ['files/page/2.jpg', 'files/extfile/0a1b.txt']
+  dialog.outcome = { status: 'fail', reason: reasonToAsk('toLoss', lost) }
   await open()
   press('Confirm')
-  await tells('These parts of the book are gone: Page 2.')
+  await tells('These parts of the book are gone: Page 2, Prices.txt.')
   expect(document.body.textContent).not.toContain('Publishing Failed')
   dialog.outcome = { status: 'success' }
   press('Yes')
