@@ -42,7 +42,7 @@ import { Stage } from './stage/Stage.ts'
 import { Wheel } from './stage/Wheel.ts'
 import { Zoom } from './stage/Zoom.ts'
 import { PageTurner } from './turn/PageTurner.ts'
-import { balanceOf, sidesOf, spreadOfPage } from './turn/spreads.ts'
+import { balanceOf, pagesOf, sidesOf, spreadOfPage } from './turn/spreads.ts'
 import { TurnPainter } from './turn/TurnPainter.ts'
 
 /** What waits for the first sharp pages comes after this many milliseconds at the latest. */
@@ -103,7 +103,7 @@ export class Viewer {
       surfaces,
       (page) => `${texts.get('lblPage')} ${this.captionOf(page)}`,
       (page) => lock.isClosed(page),
-      () => this.turner.isMoving
+      (page) => pagesOf(this.turner.spread).includes(page)
     ))
     settings.follow(['RightToLeft', 'BindingType'], () => view.order(isMirrored(settings)))
     const turner = (this.turner = new PageTurner(

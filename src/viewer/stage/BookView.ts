@@ -22,7 +22,7 @@ export class BookView {
     private readonly surfaces: PageSurfaces,
     private readonly labelOf: (page: number) => string,
     private readonly isClosed: (page: number) => boolean,
-    private readonly isMoving: () => boolean
+    private readonly isOpen: (page: number) => boolean
   ) {
     this.element.append(
       this.boards.left,
@@ -80,12 +80,11 @@ export class BookView {
     this.fillLayers()
   }
 
-  /** Under pages that move lie others, which the reader may only pass. What moves has its layers filled at the end. */
+  /** Beneath a page that is held lie others, which the reader may only pass. */
   fillLayers() {
-    if (this.isMoving()) return
     for (const side of SIDES) {
       const page = this.slots[side].surface?.page
-      if (page) this.slots[side].fillLayers(this.layers, this.labelOf(page))
+      if (page && this.isOpen(page)) this.slots[side].fillLayers(this.layers, this.labelOf(page))
     }
   }
 }
