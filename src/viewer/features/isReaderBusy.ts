@@ -1,10 +1,8 @@
 import { isInProgram } from '../book/addresses.ts'
-import { isTyping } from '../dom.ts'
+import { AT_WORK, isTyping } from '../dom.ts'
 import { playersInUse } from '../stage/playersInUse.ts'
 import type { Viewer } from '../Viewer.ts'
 
-/** An open window, sheets at the printer, a tool that draws or selects. */
-const AT_WORK = 'dialog[open], .fx-print, .fx-holding-tool, .fx-speaking'
 /** Links and tabs go with their page. Who has come there by keyboard is about to use them; after a click nobody is. */
 const REACHED_BY_KEYS = ':is(.fx-page, .fx-tabs) :is(a, button):focus-visible'
 
