@@ -23,7 +23,7 @@ async function askForPage() {
  * When the server may be asked again. Apache's mod_evasive shuts out for a while who asks for one address more than twice a
  * second, as by leafing. And browsers load six files at a time: questions that nobody answers would keep out the pages.
  */
-let turn: Promise<unknown> = Promise.resolve()
+let mayAsk: Promise<unknown> = Promise.resolve()
 
 /** Waits for its turn. An answer that is on its way already may be older than what somebody asks for now. */
 let nextAnswer: Promise<Awaited<ReturnType<typeof askForPage>>> | undefined
@@ -31,10 +31,10 @@ let nextAnswer: Promise<Awaited<ReturnType<typeof askForPage>>> | undefined
 /** Nothing where the line has broken off. */
 function currentPage() {
   if (publicationMark)
-    nextAnswer ??= turn.then(() => {
+    nextAnswer ??= mayAsk.then(() => {
       nextAnswer = undefined
       const answer = askForPage().catch(() => undefined)
-      turn = Promise.all([answer, pause(1000)])
+      mayAsk = Promise.all([answer, pause(1000)])
       return answer
     })
   return nextAnswer
@@ -87,7 +87,7 @@ export function lookForNewer() {
   // It holds for this once: the reader may load the page anew as well.
   if (isNewest) history.replaceState(state, '')
   // The server has just been asked for the page, and who presses F5 twice asks again.
-  if (wayHere() === 'reload') turn = pause(1000)
+  if (wayHere() === 'reload') mayAsk = pause(1000)
   beginVisit(isNewest).catch(() => {})
 
   const ask = () => void giveWayToNewer(newest)

@@ -22,7 +22,7 @@ export class BookView {
     private readonly surfaces: PageSurfaces,
     private readonly labelOf: (page: number) => string,
     private readonly isClosed: (page: number) => boolean,
-    private readonly isOpen: (page: number) => boolean
+    private readonly liesOpen: (page: number) => boolean
   ) {
     this.element.append(
       this.boards.left,
@@ -84,7 +84,7 @@ export class BookView {
   fillLayers() {
     for (const side of SIDES) {
       const page = this.slots[side].surface?.page
-      if (page && this.isOpen(page)) this.slots[side].fillLayers(this.layers, this.labelOf(page))
+      if (page && this.liesOpen(page)) this.slots[side].fillLayers(this.layers, this.labelOf(page))
     }
   }
 }
