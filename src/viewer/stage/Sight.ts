@@ -178,7 +178,9 @@ export class Sight {
     const down = wayOn(y, direction)
     const beside = showsBeside(x, y)
     const across = beside === 'never' ? 0 : wayOn(x, turner.rules.rightToLeft === direction > 0 ? -1 : 1)
-    if (down) return zoom.glideBy(beside === 'along' ? across : 0, down)
+    // Whoever has enlarged the middle of a book gets whole lines from there on, if they have room.
+    const isCut = hasRoom(x) && !isWhole(x)
+    if (down) return zoom.glideBy(isCut ? wayTo(x, 0.5) : beside === 'along' ? across : 0, down)
     if (across) return zoom.glideBy(across, wayTo(y, direction > 0 ? 0 : 1))
     const next = direction > 0 ? Math.max(...pages) + 1 : Math.min(...pages) - 1
     if (pagesOf(turner.spread).includes(next)) turner.turnToPage(next)
