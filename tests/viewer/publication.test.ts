@@ -638,6 +638,10 @@ it('opens at its start for who follows a link there in the window that has it, a
   const page = await openBook(shelf.browser, address)
   await page.evaluate(() => window.viewer!.turner.turnToPage(7))
   await rest(page)
+  // Both when it was opened and at this page, the book has asked for a newer one. The answer would load it anew.
+  await page.waitForFunction(
+    () => performance.getEntriesByType('resource').filter(({ name }) => name.includes('/index')).length === 2
+  )
   await publish(8)
   isSlow = true
   await page.evaluate(() => void setTimeout(() => window.open(location.href, '_self')))
