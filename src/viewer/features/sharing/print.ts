@@ -1,6 +1,5 @@
 import { letterOfKey } from '@share/tools/letterOfKey.ts'
 import { isAndroidApp, isMacApp } from '@viewer/book/addresses.ts'
-import { readPageRanges } from '@viewer/book/pageRanges.ts'
 import { Popup } from '@viewer/controls/Popup.ts'
 import { element, isInWebsite } from '@viewer/dom.ts'
 import { pagesOf } from '@viewer/turn/spreads.ts'
@@ -9,6 +8,7 @@ import type { Feature } from '../Feature.ts'
 import { printedItems } from '../placedItems.ts'
 import { printedWatermark } from '../marks/watermark.ts'
 import { printedNotes } from '../tools/annotations.ts'
+import { readPageRanges } from './pageRanges.ts'
 
 type Choice = 'all' | 'current' | 'range'
 
