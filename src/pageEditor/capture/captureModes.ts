@@ -15,7 +15,7 @@ declare global {
     drawPage?: (index: number) => Promise<DrawnPage>
     /** The JPEG of a page that has been drawn; it is given once. */
     takeJpeg?: (index: number) => Blob
-    /** Puts an unreadable page in the window, to be captured there. */
+    /** Puts a page whose canvas no script may read in the window, to be captured there. */
     showPage?: (index: number) => void
   }
 }
