@@ -12,5 +12,5 @@ export function randomText(length: number): string {
   return text
 }
 
-/** The random string of a protected book, new at each output. */
+/** The random string of a protected book, new whenever its password data is built. */
 export const createNonceStr = () => randomText(32)
