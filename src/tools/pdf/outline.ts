@@ -4,7 +4,7 @@ import { readTarget } from './pdfium/linkTarget.ts'
 import type { PdfFile } from './pdfium/PdfFile.ts'
 import { readText } from './pdfium/pdfium.ts'
 
-/** Deeper outlines exist only in files that lead in a circle. */
+/** No book nests its contents deeper. A stranger's file may, and each level takes room on the stack. */
 const DEEPEST = 32
 
 /** The PDF's outline as the book's contents. */

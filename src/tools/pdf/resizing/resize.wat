@@ -1,5 +1,5 @@
 ;; The loops that resize a picture of three bytes a pixel where it lies, in PDFium's memory. They may read and write up
-;; to 16 bytes beyond the end of what they are given.
+;; to 32 bytes beyond the end of what they are given.
 ;;
 ;; A table of weights has an entry for every new row or column: the first old one that counts, as a 32-bit number, then
 ;; the shares of `taps` old ones as 16-bit numbers in 16384ths.

@@ -32,7 +32,7 @@ export interface Mend {
   mend(letters: Letter[], page: PageText): Letter[]
 }
 
-/** Vowel signs, tones and accents, which stand above or below a letter. */
+/** Vowel signs, tones and accents, which stand above, below or beside their letter. */
 export const isSign = ({ text }: Letter) => text >= '\u0300' && /^\p{M}+$/u.test(text)
 
 export const isBlank = ({ text }: Letter) => !text.trim()
