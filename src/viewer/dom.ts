@@ -58,7 +58,7 @@ export function drawing(viewBox: string, markup: string): SVGSVGElement {
 /** Whether the reader points with fingers rather than a mouse. */
 export const pointsByHand = () => matchMedia('(pointer: coarse)').matches
 
-/** The smaller side of the largest tablet's screen, in CSS pixels. */
+/** More than the smaller side of the largest tablets' screens, in CSS pixels. */
 const TABLET_WIDTH = 1050
 
 /** Tablets get the phones' form, in the reader's hand as in the program's preview. */

@@ -59,7 +59,7 @@ export class ThumbnailPanel implements Panel {
     this.mark(true)
   }
 
-  /** Loads the pictures in view anew, once the reader may see them, or the line is back. */
+  /** Loads the pictures in view anew, once the reader may see them, or the network is back. */
   renew() {
     for (const button of this.buttons) if (button.querySelector('img')) void this.fill(button, true)
   }

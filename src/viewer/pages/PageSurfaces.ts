@@ -30,7 +30,7 @@ const AT_ONCE = 1000
 /**
  * Keeps the pages around the reader ready to be shown. The rule: pages in sight first, then the ones after them, then
  * the ones before; one at a time, and none while paper moves, since decoding a large page can hold a frame up. Until a
- * page has come, its thumbnail stands in for it. What fails is tried again: when the line is back, when the page comes
+ * page has come, its thumbnail stands in for it. What fails is tried again: when the network is back, when the page comes
  * into sight, and from time to time while it is there.
  */
 export class PageSurfaces {
@@ -59,7 +59,7 @@ export class PageSurfaces {
   private readonly failed = new WeakSet<PageSurface>()
   private retryTimer = 0
   private retryPause = RETRY.first
-  /** Until the first pages are sharp, they have the line almost to themselves. */
+  /** Until the first pages are sharp, they have the network almost to themselves. */
   private isOpening = true
   private wanted: WantedPage[] = []
   private inSight = 0
