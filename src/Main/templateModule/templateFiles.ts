@@ -21,7 +21,7 @@ export function distinctNames(taken: string[] = []) {
   }
 }
 
-/** Copies files named from the folder `from` into `subfolder` of `to`, and has their fields name the copies. */
+/** Copies the files that the fields name in `from` into `subfolder` of `to`. The fields then name the copies. */
 export async function carryFiles(
   fields: FileField[],
   from: string,
