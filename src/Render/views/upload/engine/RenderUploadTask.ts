@@ -48,7 +48,7 @@ export class RenderUploadTask {
     return this.fileList.length ? Math.floor((this.uploaded.size * 100) / this.fileList.length) : 0
   }
 
-  /** Posts the files that aren't stored yet. The first one that fails ends the book; a stop has the last word. */
+  /** Posts the files that aren't stored yet. The first failure ends the upload, unless that was stopped before. */
   async startUpload(): Promise<UploadStatus> {
     const { signal } = (this.abortControl = new AbortController())
     this.status = 'uploading'
