@@ -37,6 +37,6 @@ test('texts and icons can be read on their grounds', () => {
     ]
     return pairs.some(([text, ground]) => contrast(text, ground) < 4.5)
   })
-  // Existing books carry the pale bars of these two.
+  // These two stay as pale as they are in existing books.
   expect(faint.map(({ key }) => key)).toEqual(['Mathematics', 'Stationery'])
 })
