@@ -47,6 +47,10 @@ test('a loaded language has the base texts first, and then the newer ones in its
   expect(keys.slice(266, 269)).toEqual(['frmVideoTitle', 'doublePageDescription', 'doublePageGotIt'])
 })
 
+test('every language that is offered has texts', async () => {
+  for (const name of languageContentList.keys()) expect(await loadBookLang(name), name).not.toEqual([])
+})
+
 test('texts that were never opened survive a move, a new name, and being unchecked for a while', async () => {
   await book.move(1, 0)
   await book.check([named('Pirate')], false)
