@@ -1,5 +1,5 @@
 import { execFileSync, spawn } from 'node:child_process'
-import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { copyFile, mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
 import { paramsEnCode } from '@share/codec/converterArguments.ts'
@@ -564,6 +564,17 @@ test.each([2, 106])('a blank that its font names only by the number %i parts wor
   writeOnePage(place('blank.pdf'), { fonts: `/G${font}`, content })
   expect(extract('blank.pdf', 'blank', 'S').code).toBe(SUCCESS)
   expect((await readTexts('blank')).texts).toEqual(['Name for sale'])
+})
+
+test('fonts of which Ghostscript and ocrmypdf leave only numbers are read, those of Windows and of old Macs', async () => {
+  await copyFile(path.join(import.meta.dirname, 'odd/untoldFonts.pdf'), place('untold.pdf'))
+  expect(extract('untold.pdf', 'untold', 'S').code).toBe(SUCCESS)
+  expect((await readTexts('untold')).texts).toEqual([
+    'Qualità Müller, déjà “vu” Straße, Ålborg',
+    'MENÜ Razón, l’été flat',
+    'Razón, l’été',
+    'Déjà vu'
+  ])
 })
 
 test("a scan's hidden letters are read without ink, also where their font tells only their numbers", async () => {
