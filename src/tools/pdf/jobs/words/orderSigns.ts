@@ -1,0 +1,31 @@
+import { SYLLABIC } from './closeSyllables.ts'
+import { isSign, type Letter, type Mend } from './Letter.ts'
+
+/**
+ * PDFium sorts the pieces of a line by their origins. That of a vowel sign or tone lies behind its letter, often even
+ * behind the origin of the next one. So a sign is read when it is drawn, which is after its letter.
+ */
+export const orderSigns: Mend = {
+  sign: SYLLABIC,
+  mend(letters, { orderOf }) {
+    let piece = { order: -1, letters: [] as Letter[] }
+    const pieces = [piece]
+    for (const letter of letters) {
+      const order = orderOf(letter.index)
+      // Blanks and line ends that PDFium has added stay where they are.
+      if (order === undefined) {
+        pieces.at(-1)!.letters.push(letter)
+        continue
+      }
+      if (order !== piece.order) {
+        piece = { order, letters: [] }
+        const place = isSign(letter)
+          ? pieces.findLastIndex((before) => before.order < order) + 1
+          : pieces.length
+        pieces.splice(place, 0, piece)
+      }
+      piece.letters.push(letter)
+    }
+    return pieces.flatMap((piece) => piece.letters)
+  }
+}
