@@ -566,14 +566,17 @@ test.each([2, 106])('a blank that its font names only by the number %i parts wor
   expect((await readTexts('blank')).texts).toEqual(['Name for sale'])
 })
 
-test('fonts of which Ghostscript and ocrmypdf leave only numbers are read, those of Windows and of old Macs', async () => {
+test('fonts of which Ghostscript and ocrmypdf leave only numbers are read, and those that tell more stay', async () => {
   await copyFile(path.join(import.meta.dirname, 'odd/untoldFonts.pdf'), place('untold.pdf'))
   expect(extract('untold.pdf', 'untold', 'S').code).toBe(SUCCESS)
   expect((await readTexts('untold')).texts).toEqual([
     'Qualità Müller, déjà “vu” Straße, Ålborg',
     'MENÜ Razón, l’été flat',
     'Razón, l’été',
-    'Déjà vu'
+    'Déjà vu',
+    'Wait… Österreich fine flat',
+    'Größe 10 000',
+    'Привет'
   ])
 })
 

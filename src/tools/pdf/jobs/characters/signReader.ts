@@ -5,42 +5,46 @@ const BYTES = Uint8Array.from({ length: 0x100 }, (_, number) => number)
 const [MAC, WINDOWS] = ['macintosh', 'windows-1252'].map((name) => new TextDecoder(name).decode(BYTES))
 /** A control character. What a font draws for it, often a box, it draws for all that it lacks. */
 const NEVER_DRAWN = 0x7f
-/**
- * Also the small letters, and all that isn't plain. PDFium makes two letters of each ligature of old Macs, so only the one
- * that is "ß" in Windows is here, at the end, where it moves no other.
- */
-const NUMBERS = [
-  NEVER_DRAWN,
-  ...BYTES.slice(0x61, 0x7b),
-  ...BYTES.slice(0x80, 0xde),
-  ...BYTES.slice(0xe0),
-  0xdf
-]
-/** What PDFium says of some of these if it takes a font for one of old Macs. */
-const LIKE_MAC = 'xyzÄÅÇÉ'
+/** The ligatures of old Macs, of which PDFium makes two letters each, so that they move what stands behind them. */
+const [FI, FL] = [0xde, 0xdf]
+/** Also the small letters, and all that isn't plain but "fi". */
+const NUMBERS = [NEVER_DRAWN, ...BYTES.slice(0x61, 0x7b), ...BYTES.slice(0x80, FI), ...BYTES.slice(0xe0), FL]
+/** What PDFium says of these if it takes a font for one of old Macs. Of a font that tells its characters it says others. */
+const SAID_OF_MAC =
+  'abcdefghijklmnopqrstuvwxyzÄÅÇÉÑÖÜáàâäãåçéèêëíìîïñóòôöõúùûü†°¢£§•¶ß®©™´¨ÆØ±¥µªºæø¿£¬ƒ«»… ÀÃÕŒœ–—“”‘’÷ÿŸ⁄¤‹›' +
+  '‡·‚„‰ÂÊÁËÈÍÎÏÌÓÔÒÚÛÙıˆ˜¯˘˙˚¸˝˛ˇf'
 
 /** The flag of fonts that follow no encoding. */
 const SYMBOLIC = 4
-/** Letters stand on the line, while quotation marks and dashes hang above it. */
-const HANGING = 0.15
+/** What many texts have beside plain letters: some of it stands on the line, some lies at its foot or hangs above it. */
+const SMALL = /[ß-öø-þı«»®€ﬁﬂ]/
+const CAPITAL = /[À-ÖØ-ÞŒŠŽŸ]/
+const LYING = /[…„‚]/
+const HANGING = /[‘’“”–—•°™]/
 
 /**
  * Reads characters such as "é" and "’" in a font that tells only their numbers, as Ghostscript and ocrmypdf leave many;
- * null for others. The numbers are those of Windows or of old Macs. The right ones stand for small letters where the ink
- * stands on the line, and for quotation marks where it hangs above.
+ * null for others. The numbers are those of Windows or of old Macs, whichever make more glyphs a likely character with its
+ * ink in the right place.
  */
 export function signReader(file: PdfFile, font: number) {
   const [missing, ...glyphs] = glyphsUnder(file, font, NUMBERS)
   const said = glyphs.map(({ code, isGuess }) => (isGuess ? '' : String.fromCharCode(code))).join('')
-  const isTakenForMac = said.includes(LIKE_MAC) && (file.pdfium.FPDFFont_GetFlags(font) & SYMBOLIC) !== 0
+  const isTakenForMac = said === SAID_OF_MAC && (file.pdfium.FPDFFont_GetFlags(font) & SYMBOLIC) !== 0
   if (said && !isTakenForMac) return null
-  const drawn = glyphs.filter(({ bottom, top }) => bottom !== missing.bottom || top !== missing.top)
+  const drawn = [...glyphs, ...glyphsUnder(file, font, [FI])].filter(
+    ({ bottom, top }) => bottom !== missing.bottom || top !== missing.top
+  )
   const signs = drawn.filter(({ number }) => number >= 0x80)
-  // A heading's font may have only capitals.
-  const letters = signs.length < drawn.length ? /[ß-öø-þı«»„ﬂ]/ : /[À-ÖØ-Þ«»„ﬂ]/
-  const count = (table: string) =>
-    signs.filter(({ number, bottom }) => (bottom > HANGING ? /[‘’“”–—]/ : letters).test(table[number])).length
-  const table = count(MAC) > count(WINDOWS) ? MAC : WINDOWS
+  // Letters of the usual case count twice. A heading's font may have only capitals.
+  const usual = signs.length < drawn.length ? SMALL : CAPITAL
+  const likelyAt = (bottom: number, top: number) =>
+    bottom > 0.15 ? [HANGING] : top < 0.25 ? [LYING] : [SMALL, CAPITAL, usual]
+  const score = (table: string) =>
+    signs.flatMap(({ number, bottom, top }) =>
+      likelyAt(bottom, top).filter((characters) => characters.test(table[number]))
+    ).length
+  const table = score(MAC) > score(WINDOWS) ? MAC : WINDOWS
   return (code: number, isGuess: boolean) => {
     const sign = signs.find((sign) => sign.code === code && sign.isGuess === isGuess)
     return sign && table[sign.number]
