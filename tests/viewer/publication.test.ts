@@ -706,7 +706,8 @@ it('shows a book whole that two tabs had open while its files were still on thei
   const other = await openBook(shelf.browser, address)
   for (const [tab, file] of [[other, 'late1'] as const, [page, 'late2'] as const]) {
     expect(await read(tab, file)).toBe('older')
-    await tab.waitForFunction((file) => Object.values(localStorage).join().includes(file), {}, file)
+    // Browsers draw no frames of a hidden tab, where waitForFunction would wait for ever.
+    await expect.poll(() => tab.evaluate(() => Object.values(localStorage).join())).toContain(file)
   }
   publication = 'newer'
   let visits = 0
