@@ -163,6 +163,7 @@ test.each([
     [0, 3, 1, null, 5, 6],
     ['nư ', 'l ', 'la']
   ],
+  ['LaTeX draws an accent before its letter, often in another piece', '(˜x', '001', [0, 1.3, 1], ['(x̃']],
   ['LaTeX draws a cedilla after its letter', 'Ç¸C¸el', '000000', [0, 1, 2, 2, 3, 4], ['Ç¸Çel']],
   [
     "LaTeX's stroke of a letter is no blank",
