@@ -7,19 +7,19 @@ const [MAC, WINDOWS] = ['macintosh', 'windows-1252'].map((name) => new TextDecod
 const NEVER_DRAWN = 0x7f
 /** The ligatures of old Macs, of which PDFium makes two letters each, so that they move what stands behind them. */
 const [FI, FL] = [0xde, 0xdf]
-/** Also the small letters, and all that isn't plain but "fi". */
+/** The small letters, and all that isn't plain. "fl" comes last, and "fi" is asked for alone. */
 const NUMBERS = [NEVER_DRAWN, ...BYTES.slice(0x61, 0x7b), ...BYTES.slice(0x80, FI), ...BYTES.slice(0xe0), FL]
-/** What PDFium says of these if it takes a font for one of old Macs. Of a font that tells its characters it says others. */
+/** What PDFium gives for these numbers if it takes a font for one of old Macs. One that tells its own has others. */
 const SAID_OF_MAC =
   'abcdefghijklmnopqrstuvwxyzÄÅÇÉÑÖÜáàâäãåçéèêëíìîïñóòôöõúùûü†°¢£§•¶ß®©™´¨ÆØ±¥µªºæø¿£¬ƒ«»… ÀÃÕŒœ–—“”‘’÷ÿŸ⁄¤‹›' +
   '‡·‚„‰ÂÊÁËÈÍÎÏÌÓÔÒÚÛÙıˆ˜¯˘˙˚¸˝˛ˇf'
 
 /** The flag of fonts that follow no encoding. */
 const SYMBOLIC = 4
-/** What many texts have beside plain letters: some of it stands on the line, some lies at its foot or hangs above it. */
-const SMALL = /[ß-öø-þı«»®€ﬁﬂ]/
+/** What many texts have beside plain letters: some of it is no higher than an "x", some hangs above the line. */
+const SMALL = /[ß-öø-þı®€ﬁﬂ]/
 const CAPITAL = /[À-ÖØ-ÞŒŠŽŸ]/
-const LYING = /[…„‚]/
+const LOW = /[…„‚«»œ]/
 const HANGING = /[‘’“”–—•°™]/
 
 /**
@@ -39,7 +39,7 @@ export function signReader(file: PdfFile, font: number) {
   // Letters of the usual case count twice. A heading's font may have only capitals.
   const usual = signs.length < drawn.length ? SMALL : CAPITAL
   const likelyAt = (bottom: number, top: number) =>
-    bottom > 0.15 ? [HANGING] : top < 0.25 ? [LYING] : [SMALL, CAPITAL, usual]
+    bottom > 0.15 ? [HANGING] : top < 0.58 ? [LOW, SMALL] : [SMALL, CAPITAL, usual]
   const score = (table: string) =>
     signs.flatMap(({ number, bottom, top }) =>
       likelyAt(bottom, top).filter((characters) => characters.test(table[number]))
