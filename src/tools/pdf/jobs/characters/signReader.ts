@@ -14,8 +14,6 @@ const SAID_OF_MAC =
   'abcdefghijklmnopqrstuvwxyzÄÅÇÉÑÖÜáàâäãåçéèêëíìîïñóòôöõúùûü†°¢£§•¶ß®©™´¨ÆØ±¥µªºæø¿£¬ƒ«»… ÀÃÕŒœ–—“”‘’÷ÿŸ⁄¤‹›' +
   '‡·‚„‰ÂÊÁËÈÍÎÏÌÓÔÒÚÛÙıˆ˜¯˘˙˚¸˝˛ˇf'
 
-/** The flag of fonts that follow no encoding. */
-const SYMBOLIC = 4
 /** What many texts have beside plain letters: some of it is no higher than an "x", some hangs above the line. */
 const SMALL = /[ß-öø-þı®€ﬁﬂ]/
 const CAPITAL = /[À-ÖØ-ÞŒŠŽŸ]/
@@ -30,8 +28,7 @@ const HANGING = /[‘’“”–—•°™]/
 export function signReader(file: PdfFile, font: number) {
   const [missing, ...glyphs] = glyphsUnder(file, font, NUMBERS)
   const said = glyphs.map(({ code, isGuess }) => (isGuess ? '' : String.fromCharCode(code))).join('')
-  const isTakenForMac = said === SAID_OF_MAC && (file.pdfium.FPDFFont_GetFlags(font) & SYMBOLIC) !== 0
-  if (said && !isTakenForMac) return null
+  if (said && said !== SAID_OF_MAC) return null
   const drawn = [...glyphs, ...glyphsUnder(file, font, [FI])].filter(
     ({ bottom, top }) => bottom !== missing.bottom || top !== missing.top
   )
