@@ -82,8 +82,8 @@ export function showsBeside(x: Extent, y: Extent): 'afterwards' | 'along' | 'nev
 }
 
 /**
- * About which point fingers or the wheel enlarge the pages: their own. Pages that lie beside it would fly out of the window, and
- * grow about their middle, or about the window's edge where their middle lies beyond it.
+ * The point about which the pages are enlarged: where the fingers or the pointer are. Pages that lie beside that would
+ * fly out of the window, so they grow about their own middle, or about the window's edge if their middle lies beyond it.
  */
 export const centreOf = ({ room, spread }: Extent, point: number) =>
   point === clamp(point, ...spread) ? point : clamp(pointOn(spread, 0.5), ...room)
