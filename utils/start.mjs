@@ -11,7 +11,7 @@ const { values, positionals } = parseArgs({
 const { edition = 'base' } = values
 
 setUp({ virtualDisplay: !hasDisplay })
-build(edition)
+build(edition, true)
 
 // npm runs this in the project's folder, wherever the user is.
 const files = positionals.map((file) => path.resolve(process.env.INIT_CWD ?? '', file))
