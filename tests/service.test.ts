@@ -55,7 +55,7 @@ test("a service that can't write, as on a full disk, starts and serves its books
         body: new URLSearchParams({ email: 'a@b.c', newPassword: 'correct horse' })
       })
     ).status
-  ).toBe(500)
+  ).toBe(507)
   expect((await fetch(data.books[0].url)).status).toBe(200)
 })
 
