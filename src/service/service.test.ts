@@ -512,16 +512,23 @@ describe('strangers', () => {
     expect(await Promise.all(addresses.map(statusOf))).toEqual([200, 200, 400, 400])
   })
 
-  test('wait after many wrong passwords, on the pages and in the program', async () => {
-    const { service, stop } = await startService({ folder: path.join(folder, 'guessed'), host: '127.0.0.1' })
-    onTestFinished(stop)
-    const guess = (path: string, body: BodyInit) =>
-      fetch(service.addresses.site + path, { method: 'POST', body })
-    const onPage = async () => (await guess(PUBLIC_PAGES.manageBooks, new URLSearchParams())).text()
-    await expect.poll(onPage, { interval: 0 }).toContain('Wait a few minutes')
-    const inProgram = async () => (await guess(appInterface.login, '{}')).status
-    await expect.poll(inProgram, { interval: 0 }).toBe(429)
-  })
+  test.each([PUBLIC_PAGES.manageBooks, PUBLIC_PAGES.register, PUBLIC_PAGES.changePassword])(
+    'wait after many wrong passwords on the page "%s", and then in the program, too',
+    async (page) => {
+      const settings = { folder: mkdtempSync(path.join(folder, 'guessed-')), host: '127.0.0.1' }
+      const { service, stop } = await startService(settings)
+      onTestFinished(stop)
+      const email = 'ann@example.com'
+      await service.accounts.register(email, PASSWORD)
+      const guess = (path: string, body: BodyInit) =>
+        fetch(service.addresses.site + path, { method: 'POST', body })
+      const guesses = { email, password: 'first guess', newPassword: 'second guess' }
+      const onPage = async () => (await guess(page, new URLSearchParams(guesses))).text()
+      await expect.poll(onPage, { interval: 0 }).toContain('Wait a few minutes')
+      const inProgram = async () => (await guess(appInterface.login, '{}')).status
+      await expect.poll(inProgram, { interval: 0 }).toBe(429)
+    }
+  )
 
   test('lock no reader out with cookies: a browser sends up to 180 of 4 kB', async () => {
     const { url } = await publish('Trip')
