@@ -23,6 +23,7 @@ export const addPageHistory: Feature = (viewer) => {
     text: 'btnPageBack',
     group: 'start',
     setting: 'enablePageBack',
+    isStep: true,
     run: () => step(behind, ahead)
   })
   const forward = toolbar.add({
@@ -30,6 +31,7 @@ export const addPageHistory: Feature = (viewer) => {
     text: 'btnPageForward',
     group: 'start',
     setting: 'enablePageBack',
+    isStep: true,
     run: () => step(ahead, behind)
   })
 
