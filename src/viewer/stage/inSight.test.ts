@@ -79,6 +79,20 @@ it('leaves the first lines in sight when tools cover the edge, and the page wher
   }
 })
 
+it.each([
+  [390, 844],
+  [844, 390]
+])('goes on showing text that was seen when the window of %i pixels gets %i', (before, now) => {
+  for (const page of pagesIn([0, before]))
+    for (const way of [0, 60, 150]) {
+      const then = moved(page, way)
+      const seen: Span = [Math.max(then.text[0], 0), Math.min(then.text[1], before)]
+      if (lengthOf(seen) < 1) continue
+      const back = wayBack({ ...then, room: [0, now] }, then)
+      expect(shownOf([seen[0] + back, seen[1] + back], [0, now])).toBeGreaterThan(0)
+    }
+})
+
 it('leads by keys to the end of a text, and back past the same places', () => {
   const walk = (page: Extent, side: 1 | -1) => {
     const places = [page]

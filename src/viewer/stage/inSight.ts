@@ -122,9 +122,9 @@ export function wayBack(now: Extent, then: Extent) {
     pointOn(then.paper, Math.max(before[0], since[0])),
     pointOn(then.paper, Math.min(before[1], since[1]))
   ]
-  // The point that lay as far along the window as along the text, or its edge: whoever saw that goes on seeing it.
+  // The point that lay as far along the window as along the text, or the next one in sight: whoever saw that goes on seeing it.
   const share = (then.room[0] - text[0]) / (lengthOf(text) - lengthOf(then.room) || 1)
-  const point = pointOn(text, clamp(share, 0, 1))
+  const point = clamp(pointOn(text, share), Math.max(text[0], then.room[0]), Math.min(text[1], then.room[1]))
   const place = pointOn(now.paper, shareOf(then.paper, point))
   return fill(now.room, now.spread, pointOn(now.room, shareOf(then.room, point)) - place)
 }
