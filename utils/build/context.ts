@@ -21,17 +21,20 @@ export interface BuildContext {
   define: Record<string, string>
 }
 
+export const foldersIn = (outDir: string) => ({
+  outDir,
+  appDir: path.join(outDir, 'app'),
+  resourcesDir: path.join(outDir, 'resources', 'resources')
+})
+
 export function buildContext(edition: EditionWord, root: string, isDev = false): BuildContext {
   const isMac = process.platform === 'darwin'
   const salt: Salt = isMac ? `${edition}Mac` : edition
-  const outDir = path.join(root, 'dist', isDev ? 'dev' : edition)
   return {
     root,
     edition,
     salt,
-    outDir,
-    appDir: path.join(outDir, 'app'),
-    resourcesDir: path.join(outDir, 'resources', 'resources'),
+    ...foldersIn(path.join(root, 'dist', isDev ? 'dev' : edition)),
     define: {
       APP_SALT: JSON.stringify(salt),
       APP_IS_WINDOWS: String(!isMac),

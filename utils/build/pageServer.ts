@@ -14,7 +14,7 @@ export async function startPageServer(context: BuildContext) {
     ...pagesConfig(context),
     logLevel: 'info',
     clearScreen: false,
-    cacheDir: path.join(context.outDir, 'pages'),
+    cacheDir: path.join(context.root, 'dist/pages'),
     server: {
       host,
       proxy: service
