@@ -11,6 +11,7 @@ import {
   readFileSync,
   renameSync,
   rmSync,
+  statSync,
   writeFileSync
 } from 'node:fs'
 import path from 'node:path'
@@ -65,6 +66,7 @@ export function setUp({ virtualDisplay, tests = false, desktop = true }) {
   ])
   installRecommended()
   if (tests) installJudges()
+  leaveToOwner()
 }
 
 /** `isForUse`: the program is going to be used, and not tested. Where no new build can be had, the older one will do. */
@@ -86,7 +88,14 @@ function runBuild(edition) {
   const { status } = spawnSync(NODE, [path.join(ROOT, 'utils/build/ensure.ts'), edition], {
     stdio: 'inherit'
   })
+  leaveToOwner()
   return status === 0
+}
+
+/** What root has installed and built for a user is the user's: he could neither build nor install anything after it. */
+function leaveToOwner() {
+  if (isRoot() && statSync(ROOT).uid !== 0)
+    start(['chown', '-R', `--reference=${ROOT}`, MODULES, path.join(ROOT, 'dist')])
 }
 
 /** Many users can start the program from one folder, and only who may write there can install and build it. */

@@ -1,5 +1,15 @@
 import { spawn, spawnSync } from 'node:child_process'
-import { chmodSync, cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import {
+  chmodSync,
+  chownSync,
+  cpSync,
+  mkdirSync,
+  mkdtempSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  writeFileSync
+} from 'node:fs'
 import { once } from 'node:events'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
@@ -185,4 +195,15 @@ test('a new version is not built under the open program, whose window could then
   await once(program, 'exit')
   // This machine lacks our own Node.js, which would build it.
   expect(start()).toMatchObject({ status: 0, stdout: expect.stringContaining('This is the last build') })
+})
+
+test.runIf(process.getuid?.() === 0)('after "sudo npm start", the folder is still all its owner\'s', () => {
+  const start = machine(DESKTOP, 0, { 'dist/x': '', 'bin/chown': '#!/bin/sh\n/bin/chown "$@"' })
+  const owner = 12345
+  chownSync(start.root, owner, owner)
+  expect(start().status).toBe(0)
+  const owners = ['node_modules/.package-lock.json', 'dist/x'].map(
+    (file) => statSync(path.join(start.root, file)).uid
+  )
+  expect(owners).toEqual([owner, owner])
 })
