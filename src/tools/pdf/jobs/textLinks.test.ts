@@ -54,7 +54,15 @@ test('no phone number goes on in the next cell of a table', () => {
   )
   const boxOf = (index: number) => ({ x: placed[index].x, y: 0, width: 1, height: 1 })
   const characters = placed.map(({ character }) => character)
-  const page = { characters, boxOf, squareOf: boxOf, inkOf: boxOf, pieceOf: () => 0, orderOf: () => 0 }
+  const page = {
+    characters,
+    boxOf,
+    squareOf: boxOf,
+    inkOf: boxOf,
+    leanOf: () => 0,
+    pieceOf: () => 0,
+    orderOf: () => 0
+  }
   const links = findTextLinks(cellsApart(page), 'tel')
   expect(links.map(({ url }) => url)).toEqual(['tel:0221555017', 'tel:0221555018'])
 })
@@ -76,7 +84,15 @@ test('an address in an Arabic line stays whole, though PDFium turns its parts ro
   )
   const boxOf = (index: number) => ({ x: placed[index].x, y: 0, width: 1, height: 1 })
   const characters = placed.map(({ character }) => character)
-  const page = { characters, boxOf, squareOf: boxOf, inkOf: boxOf, pieceOf: () => 0, orderOf: () => 0 }
+  const page = {
+    characters,
+    boxOf,
+    squareOf: boxOf,
+    inkOf: boxOf,
+    leanOf: () => 0,
+    pieceOf: () => 0,
+    orderOf: () => 0
+  }
   const letters = lettersFromRight(page)!
   const [{ url, start, end }] = findTextLinks(
     letters.map(({ text }) => text),

@@ -21,7 +21,15 @@ function page(text: string) {
     return [character === ' ' ? null : box]
   })
   const boxOf = (index: number) => boxes[index]
-  return { characters, boxOf, squareOf: boxOf, inkOf: boxOf, pieceOf: () => 0, orderOf: () => 0 }
+  return {
+    characters,
+    boxOf,
+    squareOf: boxOf,
+    inkOf: boxOf,
+    leanOf: () => 0,
+    pieceOf: () => 0,
+    orderOf: () => 0
+  }
 }
 
 test.each([
@@ -335,7 +343,15 @@ test('vertical writing is read as it was drawn, also where PDFium gives its colu
   const boxOf = (index: number) => placed[index].box
   const orderOf = (index: number) => -boxOf(index).x
   const characters = placed.map(({ character }) => character)
-  const words = toWords({ characters, boxOf, squareOf: boxOf, inkOf: boxOf, pieceOf: () => 0, orderOf })
+  const words = toWords({
+    characters,
+    boxOf,
+    squareOf: boxOf,
+    inkOf: boxOf,
+    leanOf: () => 0,
+    pieceOf: () => 0,
+    orderOf
+  })
   expect(words.map(({ word }) => word).join('')).toBe('吾輩は無見当が')
 })
 
