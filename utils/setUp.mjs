@@ -56,6 +56,8 @@ export function setUp({ virtualDisplay, tests = false, desktop = true }) {
     console.error('Folionix needs Linux on a 64-bit computer (x64 or arm64).')
     process.exit(1)
   }
+  // At the very end: "npm run build" has yet to write there, and a start that lacks a program stops halfway.
+  process.on('exit', leaveToOwner)
   if (tests) endUnlessOurs('The tests write into this folder. Please run them in a copy of your own.')
   installPackages(tests)
   if (!desktop) return
@@ -66,7 +68,6 @@ export function setUp({ virtualDisplay, tests = false, desktop = true }) {
   ])
   installRecommended()
   if (tests) installJudges()
-  leaveToOwner()
 }
 
 /** `isForUse`: the program is going to be used, and not tested. Where no new build can be had, the older one will do. */
