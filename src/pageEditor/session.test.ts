@@ -25,7 +25,7 @@ async function openWith(content: PlacedContent, y: number, height: number) {
   const session = useSession()
   const [item] = session.items
   return {
-    hold: (edges?: 'e' | 's') => hold(item, edges),
+    hold: (edges?: 'e' | 's' | 'se') => hold(item, edges),
     change: (changes: object) => session.change(item.content!, changes),
     place: () => Object.values(boxOf(item))
   }
@@ -51,6 +51,18 @@ test('a table that needs more room for a while goes back to its place and height
   hold()(0, -8)
   change(rows(2))
   expect(place(), 'it has been moved up meanwhile').toEqual([10, 30, 150, 80])
+})
+
+test('an item whose lower edge is drawn keeps its upper one', async () => {
+  const { hold, change, place } = await openWith(table, 100, 80)
+  change(rows(6))
+  const draw = hold('se')
+  draw(50, -12)
+  expect(place()).toEqual([0, 38, 150, 162])
+  change(rows(2))
+  expect(place()).toEqual([0, 38, 150, 150])
+  hold('s')(0, -50)
+  expect(place()).toEqual([0, 38, 150, 100])
 })
 
 test.each([

@@ -25,7 +25,9 @@ export const keepsShape = ({ content }: PlacedItem) => content?.kind === 'pictur
 export function hold(item: PlacedItem, edges?: Edges) {
   const session = useSession()
   const { size } = session
-  const [own, seen] = [session.ownBox(item), boxOf(item)]
+  const seen = boxOf(item)
+  // Who takes the upper or lower edge means the height that he sees.
+  const own = edges && /[ns]/.test(edges) ? seen : session.ownBox(item)
   return (right: number, down: number) => {
     const box = edges
       ? resized(seen, edges, right, down, size, keepsShape(item))
