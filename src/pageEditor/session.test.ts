@@ -65,6 +65,15 @@ test('an item whose lower edge is drawn keeps its upper one', async () => {
   expect(place()).toEqual([0, 38, 150, 100])
 })
 
+test("an older release's table that is lower than its texts stays so until they need another height", async () => {
+  const { hold, change, place } = await openWith({ ...table, ...rows(4) }, 50, 80)
+  hold()(1, 0)
+  change({ colour: 'red' })
+  expect(place()).toEqual([1, 50, 100, 80])
+  change(rows(5))
+  expect(place()).toEqual([1, 50, 100, 135])
+})
+
 test.each([
   ['a text is as high as its lines', text, 54, lines(1), 27],
   ['so is one that was longer than its page', { ...text, ...lines(9) }, 243, lines(1), 27],
