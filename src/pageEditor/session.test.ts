@@ -3,6 +3,7 @@ import { boxOf, styleOf, type PlacedContent } from '@share/book/placedItems.ts'
 import { expect, test, vi } from 'vitest'
 import { openSession, useSession } from './session.ts'
 import { hold } from './views/handling.ts'
+import type { Edges } from './work/boxes.ts'
 
 vi.hoisted(() => {
   const measureText = (text: string) => ({ width: text.length * 10 })
@@ -25,7 +26,7 @@ async function openWith(content: PlacedContent, y: number, height: number) {
   const session = useSession()
   const [item] = session.items
   return {
-    hold: (edges?: 'e' | 's' | 'se') => hold(item, edges),
+    hold: (edges?: Edges) => hold(item, edges),
     change: (changes: object) => session.change(item.content!, changes),
     place: () => Object.values(boxOf(item))
   }
@@ -53,11 +54,13 @@ test('a table that needs more room for a while goes back to its place and height
   expect(place(), 'it has been moved up meanwhile').toEqual([10, 30, 150, 80])
 })
 
-test('an item whose lower edge is drawn keeps its upper one', async () => {
+test('the edge opposite the one that is dragged stays, whatever room the lines need', async () => {
   const { hold, change, place } = await openWith(table, 100, 80)
+  hold('n')(0, 60)
+  expect(place()).toEqual([0, 126, 100, 54])
+  hold('n')(0, -26)
   change(rows(6))
-  const draw = hold('se')
-  draw(50, -12)
+  hold('se')(50, -12)
   expect(place()).toEqual([0, 38, 150, 162])
   change(rows(2))
   expect(place()).toEqual([0, 38, 150, 150])

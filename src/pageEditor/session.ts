@@ -125,10 +125,14 @@ class Session {
   /** Shows an item in the box that its author has made, with the room that its lines need, as far as the page has it. */
   place(item: PlacedItem, own: Box) {
     this.ownBoxes.set(item, own)
-    const needed = linesHeight(item.content, own.width, this.size)
-    const height = this.lowTables.get(item) === needed ? own.height : Math.max(own.height, needed)
-    item.style = { ...item.style, ...styleOf(moved({ ...own, height }, 0, 0, this.size)) }
+    const box = { ...own, height: this.heightIn(item, own) }
+    item.style = { ...item.style, ...styleOf(moved(box, 0, 0, this.size)) }
     keepLines(item)
+  }
+
+  heightIn(item: PlacedItem, own: Box) {
+    const needed = linesHeight(item.content, own.width, this.size)
+    return this.lowTables.get(item) === needed ? own.height : Math.max(own.height, needed)
   }
 
   /**

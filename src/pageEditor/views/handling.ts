@@ -32,6 +32,8 @@ export function hold(item: PlacedItem, edges?: Edges) {
     const box = edges
       ? resized(seen, edges, right, down, size, keepsShape(item))
       : moved(seen, right, down, size)
+    // Where the lines keep the upper edge from coming down, the lower one stays all the same.
+    if (edges?.includes('n')) box.y = seen.y + seen.height - session.heightIn(item, box)
     for (const measure of MEASURES) if (box[measure] === seen[measure]) box[measure] = own[measure]
     session.place(item, box)
   }
