@@ -80,6 +80,7 @@ test("an older release's table that is lower than its texts stays so until they 
 test.each([
   ['a text is as high as its lines', text, 54, lines(1), 27],
   ['so is one that was longer than its page', { ...text, ...lines(9) }, 243, lines(1), 27],
+  ["so is a template's, which was fitted to the page", text, 53.6, lines(1), 27],
   ['a higher table stays so', table, 80, rows(1), 80],
   ["so does an older release's, which cut its texts off", { ...table, ...rows(4) }, 80, rows(1), 80]
 ])('in an earlier book, %s', async (_, content, height, changes, expected) => {
