@@ -354,17 +354,33 @@ describe('books', () => {
     const { url, bookId, s3: first } = await publish('Trip')
     const { s3 } = (await ask('replace', ann, { bookId })).data
     await post(s3, 'index.html', 'second')
-    const removal = vi.spyOn(service.files, 'remove').mockImplementation(() => {
-      throw new Error('EIO')
-    })
+    const removal = vi.spyOn(service.files, 'empty').mockRejectedValue(new Error('EIO'))
     onTestFinished(() => removal.mockRestore())
     // A program that has missed the answer asks again.
     const end = async () => (await ask('endUpload', ann, { bookId })).status
     expect([await end(), await end()]).toEqual([1, -1])
     expect([await read(url), filesOf(first).length]).toEqual(['second', 2])
-    removal.mockRestore()
     service.books.cancelExpiredUploads()
     expect([await read(url), filesOf(first).length]).toEqual(['second', 0])
+  })
+
+  test('nobody waits for the removal of a replaced book, and its end harms no upload begun meanwhile', async () => {
+    const { url, bookId, s3: first } = await publish('Trip')
+    const replaceWith = async (text: string) => {
+      const { s3 } = (await ask('replace', ann, { bookId })).data
+      await post(s3, 'index.html', text)
+    }
+    const end = async () => (await ask('endUpload', ann, { bookId })).status
+    await replaceWith('second')
+    const { promise: removed, resolve: endRemoval } = Promise.withResolvers<void>()
+    const removal = vi.spyOn(service.files, 'empty').mockReturnValue(removed)
+    onTestFinished(() => removal.mockRestore())
+    expect([await end(), await read(url)]).toEqual([1, 'second'])
+    await replaceWith('third')
+    expect(filesOf(first)).toEqual([])
+    endRemoval()
+    await removed
+    expect([await end(), await read(url)]).toEqual([1, 'third'])
   })
 
   test('a service that starts on a full disk, or with a used-up quota, does without the file for which Btrfs would end it', () => {

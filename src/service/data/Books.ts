@@ -83,8 +83,18 @@ export class Books {
         ...[title, description, keywords, pages, book.id]
       )
     })
-    this.cancelUploads('bookId = ?', book.id)
+    if (book.prefix) void this.removeFormer(book.prefix)
     return true
+  }
+
+  /** Readers go on while the thousands of files of a large book are removed. What is left goes with the expired uploads. */
+  private async removeFormer(prefix: string) {
+    try {
+      await this.files.empty(prefix)
+      this.cancelUploads('prefix = ?', prefix)
+    } catch (error) {
+      console.error(`The files of a replaced book were not removed: ${(error as Error).message}`)
+    }
   }
 
   /** False when the open upload is another sign-in's. */
@@ -106,7 +116,7 @@ export class Books {
     this.cancelUploads('signIn = ?', signIn)
   }
 
-  private cancelUploads(which: string, ...values: (string | number)[]) {
+  private cancelUploads(which: string, ...values: string[]) {
     const sql = `SELECT bookId FROM uploads WHERE NOT isFinished AND ${which}`
     for (const { bookId } of this.database.all<{ bookId: number }>(sql, ...values)) {
       try {
