@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import fs, { createWriteStream, existsSync, mkdirSync, rmSync, type NoParamCallback } from 'node:fs'
+import fs, { createWriteStream, existsSync, mkdirSync, type NoParamCallback } from 'node:fs'
 import { readdir, rm } from 'node:fs/promises'
 import path from 'node:path'
 import type { Readable } from 'node:stream'
@@ -89,7 +89,10 @@ export class StoredFiles {
 
   /** Tries again where a post that is still under way has added a file. */
   remove(prefix: string) {
-    rmSync(this.folderOf(prefix), { recursive: true, force: true, maxRetries: 5 })
+    const folder = this.folderOf(prefix)
+    // Node.js stops halfway, without an error, where a post that breaks off removes its own file meanwhile.
+    do fs.rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
+    while (existsSync(folder))
   }
 
   private folderOf = (prefix: string) => path.join(this.folder, folderName(prefix))
