@@ -1,6 +1,6 @@
 import { spawn, spawnSync } from 'node:child_process'
-import { once } from 'node:events'
-import { mkdirSync, mkdtempSync, renameSync, rmSync } from 'node:fs'
+import { on, once } from 'node:events'
+import { mkdirSync, mkdtempSync, renameSync, rmSync, watch } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import { Readable } from 'node:stream'
@@ -32,10 +32,13 @@ test('a service that was quicker than the disk mounted over its folder ends, and
   const parent = mkdtempSync(path.join(os.tmpdir(), 'service-'))
   onTestFinished(() => rmSync(parent, { recursive: true, force: true }))
   const folder = path.join(parent, 'books')
-  const run = spawn(process.execPath, [PROGRAM, '--data', folder], { stdio: ['ignore', 'pipe', 'ignore'] })
+  mkdirSync(folder)
+  const watcher = watch(folder)
+  onTestFinished(() => watcher.close())
+  const run = spawn(process.execPath, [PROGRAM, '--data', folder], { stdio: 'ignore' })
   onTestFinished(() => void run.kill())
   const ended = once(run, 'exit')
-  await once(run.stdout, 'data')
+  for await (const [, name] of on(watcher, 'change')) if (name === 'service.db') break
   renameSync(folder, path.join(parent, 'beneath'))
   mkdirSync(folder)
   expect(await ended).toEqual([1, null])
