@@ -10,10 +10,21 @@ const SECOND_TAP = 400
 const FINGER = 30
 
 let first: MouseEvent | undefined
-window.addEventListener('click', (click) => isSecond(click) || (first = click), true)
+/** The parts of the page in which it was, as a bookmark's panel: the bookmark itself may be deleted by now. */
+let places: EventTarget[] = []
+window.addEventListener(
+  'click',
+  (click) => {
+    if (isSecond(click)) return
+    first = click
+    places = click.composedPath()
+  },
+  true
+)
 
 function isSecond(event: MouseEvent) {
-  if (event.detail > 1) return true
+  // Keys click with 0, and each of them is meant.
+  if (event.detail !== 1) return event.detail > 1
   // iPhones count each tap as the first one.
   if (!first || event === first || !pointsByHand()) return false
   const distance = Math.hypot(event.clientX - first.clientX, event.clientY - first.clientY)
@@ -23,7 +34,7 @@ function isSecond(event: MouseEvent) {
 /** A double click on a tool counts once. In a panel or window it counts twice, unless it has begun elsewhere. */
 export function refuseSecondClicks(place: HTMLElement, from: 'everywhere' | 'elsewhere') {
   const refuse = (event: MouseEvent) => {
-    if (!isSecond(event) || (from === 'elsewhere' && place.contains(first?.target as Node))) return
+    if (!isSecond(event) || (from === 'elsewhere' && places.includes(place))) return
     event.preventDefault()
     event.stopImmediatePropagation()
   }
