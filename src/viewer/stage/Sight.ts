@@ -97,7 +97,10 @@ export class Sight {
     const [last, before] = this.left
     const { spread, rules } = this.turner
     if (!before || !pagesOf(spread).includes(before.page)) return
-    if (isAtStart(last.x, rules.rightToLeft ? 1 : -1) && isAtStart(last.y, -1)) this.resume([before.page])
+    if (!isAtStart(last.x, rules.rightToLeft ? 1 : -1) || !isAtStart(last.y, -1)) return
+    this.resume([before.page])
+    // Whoever has looked at several pages gets back through all of them.
+    this.left.splice(0, 2)
   }
 
   /** Shows the page that was turned to from its first lines on (0), or up to its last ones (1): whole where they have room. */
