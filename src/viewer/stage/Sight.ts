@@ -80,6 +80,12 @@ export class Sight {
     if (read) this.turner.reach(read.page)
   }
 
+  /** How much of the window's width the lines of the enlarged page need; 0 if it has no room for them. */
+  get roomForLines() {
+    const x = this.read?.x
+    return x && hasRoom(x) ? Math.min(lengthOf(x.text), lengthOf(x.room)) : 0
+  }
+
   /** Shows the page that was turned to from the top of its text or picture. */
   begin() {
     const { read, zoom } = this
