@@ -72,12 +72,16 @@ test('a start waits while systemd, which clears old temporary files away, looks 
   await program.kill()
 })
 
-test('a release from before an update that is still open is called, though it locks no folder', async () => {
-  const [folder, runtime] = [ownFolder(), mkdtempSync(path.join(os.tmpdir(), 'runtime-'))]
-  onTestFinished(() => rmSync(runtime, { recursive: true }))
+test.each([
+  ['XDG_RUNTIME_DIR', 1],
+  ['the folder itself', 0]
+])('a release from before an update that is still open is called by its socket in %s', async (_, place) => {
+  const places = ['folder-', 'runtime-'].map((name) => mkdtempSync(path.join(os.tmpdir(), name)))
+  onTestFinished(() => places.forEach((place) => rmSync(place, { recursive: true })))
+  const [folder, runtime] = places
   const name = `one-${createHash('sha256').update(folder).digest('hex').slice(0, 24)}`
   const former = createServer((socket) => socket.end('running'))
-  await once(former.listen(path.join(runtime, name)), 'listening')
+  await once(former.listen(path.join(places[place], name)), 'listening')
   const env = { XDG_RUNTIME_DIR: runtime }
   const whileItRuns = start(folder, true, env)
   expect(await whileItRuns.says()).toBe('false')

@@ -57,7 +57,7 @@ export async function lockSingleInstance(folders: string[], onNextStart: () => b
       if ((await isAnswered(addressOf(folder))) || Date.now() > lastTry) return false
       await sleep(PAUSE)
     }
-    if (await isAnswered(formerAddressOf(folder))) return false
+    for (const address of formerAddressesOf(folder)) if (await isAnswered(address)) return false
     listen(folder, onNextStart)
   }
   return true
@@ -73,12 +73,12 @@ function addressOf(folder: string) {
 }
 
 /**
- * Earlier releases lock no folder, but answer at this socket. After an update of the system, one may still be open when
- * the user starts the program again.
+ * Earlier releases lock no folder, but answer at a socket. After an update of the system, one may still be open when the
+ * user starts the program again. The socket lies in the folder itself where XDG_RUNTIME_DIR was no use, as with `su`.
  */
-function formerAddressOf(folder: string) {
+function formerAddressesOf(folder: string) {
   const name = `one-${createHash('sha256').update(folder).digest('hex').slice(0, 24)}`
-  return path.join(process.env.XDG_RUNTIME_DIR || folder, name)
+  return [process.env.XDG_RUNTIME_DIR || folder, folder].map((place) => path.join(place, name))
 }
 
 function listen(folder: string, onNextStart: () => boolean) {
