@@ -84,7 +84,8 @@ test.each([
   ['a higher table stays so', table, 80, rows(1), 80],
   ["so does an older release's, which cut its texts off", { ...table, ...rows(4) }, 80, rows(1), 80]
 ])('in an earlier book, %s', async (_, content, height, changes, expected) => {
-  const { change, place } = await openWith(content, 0, height)
+  const { hold, change, place } = await openWith(content, 0, height)
+  hold('e')(50, 0)
   change(changes)
-  expect(place()).toEqual([0, 0, 100, expected])
+  expect(place()).toEqual([0, 0, 150, expected])
 })

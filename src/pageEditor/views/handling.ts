@@ -26,15 +26,20 @@ export function hold(item: PlacedItem, edges?: Edges) {
   const session = useSession()
   const { size } = session
   const seen = boxOf(item)
-  // Who takes the upper or lower edge means the height that he sees.
-  const own = edges && /[ns]/.test(edges) ? seen : session.ownBox(item)
-  return (right: number, down: number) => {
-    const box = edges
-      ? resized(seen, edges, right, down, size, keepsShape(item))
-      : moved(seen, right, down, size)
+  const dragged = (right: number, down: number) => {
+    if (!edges) return moved(seen, right, down, size)
+    const box = resized(seen, edges, right, down, size, keepsShape(item))
     // Where the lines keep the upper edge from coming down, the lower one stays all the same.
-    if (edges?.includes('n')) box.y = seen.y + seen.height - session.heightIn(item, box)
-    for (const measure of MEASURES) if (box[measure] === seen[measure]) box[measure] = own[measure]
+    if (edges.includes('n')) box.y = seen.y + seen.height - session.heightIn(item, box)
+    return box
+  }
+  // Where it lies unmoved. Items of older books reach beyond the page, and those of templates end between two pixels.
+  const start = dragged(0, 0)
+  // Who takes the upper or lower edge means the height that he sees.
+  const own = edges && /[ns]/.test(edges) ? start : session.ownBox(item)
+  return (right: number, down: number) => {
+    const box = dragged(right, down)
+    for (const measure of MEASURES) if (box[measure] === start[measure]) box[measure] = own[measure]
     session.place(item, box)
   }
 }
