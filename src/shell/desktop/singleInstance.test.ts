@@ -92,16 +92,19 @@ test.each([
   await later.kill()
 })
 
+/** The clock of such an instance runs a million times as fast. */
+const HASTY = { NODE_OPTIONS: '--import=data:text/javascript,const{now}=Date;Date.now=()=>1e6*now()' }
+
 test.each([
   [true, 'false'],
   [false, 'true']
 ])(
-  'a later start gives way to an instance that goes on (%s), or waits for its end',
+  'a later start gives way to an instance that goes on (%s), or waits for its end, however long that takes',
   async (goesOn, answer) => {
     const lock = ownFolder()
     const first = start(lock, goesOn)
     expect(await first.says()).toBe('true')
-    const second = start(lock)
+    const second = start(lock, true, HASTY)
     const secondSays = second.says()
     expect(await first.says()).toBe('heard')
     first.end()

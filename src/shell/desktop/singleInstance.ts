@@ -8,8 +8,11 @@ import { setTimeout as sleep } from 'node:timers/promises'
 /** The exit code that we choose for a folder that another process has locked. */
 const IS_LOCKED = 99
 
-/** In milliseconds. systemd, too, locks a folder for a moment while it clears old temporary files away. */
-const [PAUSE, LONGEST_WAIT] = [50, 10_000]
+/**
+ * How often a locked folder is tried where nobody answers, and the pause in milliseconds. systemd, too, locks a folder for a
+ * moment while it clears old temporary files away.
+ */
+const [MOST_TRIES, PAUSE] = [200, 50]
 
 /** The folders that this instance has locked, with their open handles. */
 const ownFolders = new Map<string, number>()
@@ -52,9 +55,8 @@ export function unlockFolder(folder: string) {
  */
 export async function lockSingleInstance(folders: string[], onNextStart: () => boolean): Promise<boolean> {
   for (const folder of folders) {
-    const lastTry = Date.now() + LONGEST_WAIT
-    while (!lockFolder(folder)) {
-      if ((await isAnswered(addressOf(folder))) || Date.now() > lastTry) return false
+    for (let tries = 1; !lockFolder(folder); tries++) {
+      if ((await isAnswered(addressOf(folder))) || tries === MOST_TRIES) return false
       await sleep(PAUSE)
     }
     for (const address of formerAddressesOf(folder)) if (await isAnswered(address)) return false
