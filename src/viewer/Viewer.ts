@@ -280,7 +280,6 @@ export class Viewer {
   }
 
   private foldAt(page: number): number {
-    if (!this.layout.twoPages) return 0
     const { spreads } = this.turner
     return balanceOf(spreads[spreadOfPage(spreads, page)]) === 0 ? 1 : 0.4
   }
