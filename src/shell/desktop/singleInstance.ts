@@ -16,7 +16,7 @@ const [MOST_TRIES, PAUSE] = [200, 50]
 
 /** The folders that this instance has locked, with their open handles. */
 const ownFolders = new Map<string, number>()
-// The process still waits for its last file, and a disk may never answer.
+// The locks end already now: the process still waits for its last file, and a disk may never answer.
 process.once('exit', () => ownFolders.forEach((handle) => closeSync(handle)))
 
 /**
@@ -75,8 +75,8 @@ function addressOf(folder: string) {
 }
 
 /**
- * Earlier releases lock no folder, but answer at a socket. After an update of the system, one may still be open when the
- * user starts the program again. The socket lies in the folder itself where XDG_RUNTIME_DIR was no use, as with `su`.
+ * Earlier releases lock no folder, but answer at a socket. After an update, one may still be open when the user
+ * starts the program again. The socket lies in the folder itself where XDG_RUNTIME_DIR was no use, as with `su`.
  */
 function formerAddressesOf(folder: string) {
   const name = `one-${createHash('sha256').update(folder).digest('hex').slice(0, 24)}`

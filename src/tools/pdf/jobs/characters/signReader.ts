@@ -7,6 +7,7 @@ const [MAC, WINDOWS] = ['macintosh', 'windows-1252'].map((name) => new TextDecod
 const NEVER_DRAWN = 0x7f
 /** The ligatures of old Macs, of which PDFium makes two letters each, so that they move what stands behind them. */
 const [FI, FL] = [0xde, 0xdf]
+/** What PDFium gives for "fi" in such a font: its first letter. */
 const SMALL_F = 0x66
 /** The small letters, and all that isn't plain. "fl" comes last, and "fi" is asked for alone. */
 const NUMBERS = [NEVER_DRAWN, ...BYTES.slice(0x61, 0x7b), ...BYTES.slice(0x80, FI), ...BYTES.slice(0xe0), FL]
