@@ -438,6 +438,21 @@ it.each([
   await expect.poll(page4).toEqual(before)
 })
 
+it('keeps the size of the letters when an address bar comes, though the next page is a photograph', async () => {
+  const photograph = '<path d="M0 0h600v848H0z" fill="#357"/><path d="M0 500h600v348H0z" fill="#fea"/>'
+  const page = await readDrawn([LINES, LINES, LINES, LINES, photograph], {}, TURNED_PHONE, '#p=4')
+  await enlarge(page, 3.8, 250, 300)
+  await page.setViewport(PHONE)
+  await shows(page, '4/5')
+  await page.evaluate(() => window.viewer!.turner.turn(1))
+  await rest(page)
+  const { width } = await boxOf(page, '[aria-label="Page 5"]')
+  expect(width).toBeLessThan(700)
+  await page.setViewport({ ...PHONE, height: 780 })
+  await page.waitForFunction(() => window.viewer!.stage.height < 790)
+  expect((await boxOf(page, '[aria-label="Page 5"]')).width).toBe(width)
+})
+
 it('goes on where the reader was when his phone lies again, though he has looked at the next page meanwhile', async () => {
   const page = await readDrawn([LINES, LINES, LINES, LINES, LINES, LINES], {}, TURNED_PHONE, '#p=4')
   await enlarge(page, 3.8, 250, 300)

@@ -27,6 +27,8 @@ export class Zoom {
   private wantedWidth = 0
   /** How wide the window was then. */
   private wantedIn = 0
+  /** How wide a page stays for as long as the window is so wide, in pixels. */
+  private kept = { page: 0, window: 0 }
   private shift: Point = { x: 0, y: 0 }
   private restTimer = 0
   private animation: Animation | null = null
@@ -70,6 +72,7 @@ export class Zoom {
     this.enlarge(clamp(scale, 1, this.most), at)
     this.wantedWidth = this.isActive ? this.scale * this.frame().pageWidth : 0
     this.wantedIn = this.stage.width
+    this.kept = { page: this.wantedWidth, window: this.wantedIn }
   }
 
   /**
@@ -79,13 +82,17 @@ export class Zoom {
    * `findLines` tells how much of the page's width its lines take.
    */
   keepLetters(findLines: () => number) {
-    const { wantedWidth, wantedIn, stage } = this
+    const { wantedWidth, wantedIn } = this
     if (!wantedWidth) return
-    const lines = findLines() * wantedWidth
-    const hadRoom = lines < wantedIn + SLACK
-    const needed = hadRoom ? Math.min(lines + 2 * SLACK, wantedIn) : 0
-    const width = stage.width < needed ? (wantedWidth * stage.width) / needed : wantedWidth
-    const scale = width / this.frame().pageWidth
+    const { width: window } = this.stage
+    // The next page's lines may be wider: letters would jump when the notes' tools or a phone's address bar come and go.
+    if (window !== this.kept.window) {
+      const lines = findLines() * wantedWidth
+      const hadRoom = lines < wantedIn + SLACK
+      const needed = hadRoom ? Math.min(lines + 2 * SLACK, wantedIn) : 0
+      this.kept = { page: window < needed ? (wantedWidth * window) / needed : wantedWidth, window }
+    }
+    const scale = this.kept.page / this.frame().pageWidth
     this.enlarge(scale < LEAST_SCALE ? 1 : Math.min(scale, this.most), { x: 0, y: 0 })
   }
 
