@@ -23,12 +23,10 @@ export class Zoom {
   /** The reader has stopped zooming: time for sharper pages. */
   readonly rested = new Signal()
   scale = 1
-  /** How wide the reader has made a page, in pixels; 0 when he wants to see it whole. */
-  private wantedWidth = 0
-  /** How wide the window was then. */
-  private wantedIn = 0
-  /** How wide a page stays for as long as the window is so wide, in pixels. */
-  private kept = { page: 0, window: 0 }
+  /** How wide the reader has made a page, 0 when he wants to see it whole, and how wide the window was then. In pixels. */
+  private wanted = { page: 0, window: 0 }
+  /** How wide a page stays for as long as the window is so wide. */
+  private kept = this.wanted
   private shift: Point = { x: 0, y: 0 }
   private restTimer = 0
   private animation: Animation | null = null
@@ -70,9 +68,8 @@ export class Zoom {
   /** What readers do: enlarges about a point of the desk, which stays where it is. */
   to(scale: number, at: Point) {
     this.enlarge(clamp(scale, 1, this.most), at)
-    this.wantedWidth = this.isActive ? this.scale * this.frame().pageWidth : 0
-    this.wantedIn = this.stage.width
-    this.kept = { page: this.wantedWidth, window: this.wantedIn }
+    const page = this.isActive ? this.scale * this.frame().pageWidth : 0
+    this.wanted = this.kept = { page, window: this.stage.width }
   }
 
   /**
@@ -82,15 +79,16 @@ export class Zoom {
    * `findLines` tells how much of the page's width its lines take.
    */
   keepLetters(findLines: () => number) {
-    const { wantedWidth, wantedIn } = this
-    if (!wantedWidth) return
+    const { wanted } = this
+    if (!wanted.page) return
     const { width: window } = this.stage
     // The next page's lines may be wider: letters would jump when the notes' tools or a phone's address bar come and go.
     if (window !== this.kept.window) {
-      const lines = findLines() * wantedWidth
-      const hadRoom = lines < wantedIn + SLACK
-      const needed = hadRoom ? Math.min(lines + 2 * SLACK, wantedIn) : 0
-      this.kept = { page: window < needed ? (wantedWidth * window) / needed : wantedWidth, window }
+      const lines = findLines() * wanted.page
+      const hadRoom = lines < wanted.window + SLACK
+      const needed = hadRoom ? Math.min(lines + 2 * SLACK, wanted.window) : 0
+      const share = window < needed ? window / needed : 1
+      this.kept = { page: share * wanted.page, window }
     }
     const scale = this.kept.page / this.frame().pageWidth
     this.enlarge(scale < LEAST_SCALE ? 1 : Math.min(scale, this.most), { x: 0, y: 0 })
