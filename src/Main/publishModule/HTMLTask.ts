@@ -82,7 +82,6 @@ export class HTMLTask extends PublishTaskBase {
       book: this.outputInfo.configData,
       formDir: this.formDir,
       toDir,
-      replaces: this.toPath,
       consent: this.outputInfo.consent,
       // The page links to the text pages exactly when there are some.
       outputInfo: { ...this.outputInfo, isCreateHtmlText: isWithTextPages },

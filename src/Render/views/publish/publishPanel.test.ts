@@ -139,15 +139,6 @@ test('asks before a book is published that has lost a page and an attachment', a
   )
 })
 
-test('says why an older publication is not replaced, and what to do', async () => {
-  dialog.outcome = { status: 'fail', reason: reasonToAsk('olderKept', ['files/extfile/film.mp4']) }
-  await open()
-  press('Confirm')
-  await tells('film.mp4. The older copy still has them, so it was kept. Choose another place')
-  expect(document.body.textContent).not.toContain('Publishing Failed')
-  expect(messages('PUBLISH_BEFORE')).toHaveLength(1)
-})
-
 test('a running publication can only be cancelled', async () => {
   dialog.outcome = { status: 'publishing', progress: 40 }
   await open()
