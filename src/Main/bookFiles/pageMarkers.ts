@@ -61,10 +61,6 @@ const READER_FILES = `<link rel="stylesheet" href="style/app.css" />
 const SYSTEM = APP_IS_DARWIN ? 'mac' : process.platform === 'linux' ? 'linux' : 'win'
 const GENERATOR = `${APP_PACKAGE_NAME} for ${SYSTEM} v${APP_VERSION} at ${MAKER_SITE}`
 
-/** Whether one of this program's editions has written the page. */
-export const isBookPage = (page: string) =>
-  new RegExp(` for \\w+ v[\\d.]+ at ${RegExp.escape(MAKER_SITE)}`).test(page)
-
 /** What stands in for each marker of a page shell, in the order of replacing; null leaves the marker in the page. */
 const MARKERS: [marker: RegExp, replacement: (facts: PageFacts) => string | null][] = [
   [/javascript\/config\.js/, ({ hasLanguageFiles }) => (hasLanguageFiles ? LIGHT_CONFIG_FILE : null)],

@@ -62,19 +62,6 @@ export async function unzip(zipPath: string, folder: string, rewrites: Record<st
   }
 }
 
-/** What an archive says of its files. */
-export async function zipFileList(zipPath: string) {
-  const zip = await openZip(zipPath)
-  try {
-    const files: { name: string; size: number; checksum: number }[] = []
-    for await (const { fileName: name, uncompressedSize: size, crc32: checksum } of entriesOf(zip))
-      files.push({ name, size, checksum })
-    return files
-  } finally {
-    zip.close()
-  }
-}
-
 /** One file of an archive; nothing when there is none or it is larger than `mostBytes`. */
 export async function readFromZip(zipPath: string, name: string, mostBytes: number) {
   const zip = await openZip(zipPath)
