@@ -134,23 +134,6 @@ test('a project file holds the book under lasting names, and the working book st
   expect(existsSync(path.join(working, 'javascript/main_preview.js'))).toBe(false)
 })
 
-test('what was cleared away of the program’s own files is there again in every copy', async () => {
-  for (const name of ['style', 'javascript/Browser.js']) rmSync(path.join(working, name), { recursive: true })
-  const whole = {
-    'style/template.css': 'template Metro',
-    'javascript/Browser.js': 'resource javascript/Browser.js'
-  }
-  expect((await save()).status).toBe(1)
-  expect(await unpacked()).toMatchObject(whole)
-
-  rmSync(path.join(working, 'javascript'), { recursive: true })
-  const target = await createTempBook(await createTempDir())
-  await formatProjectFile(structuredClone(book), working, target)
-  expect(readFiles(target.dir)).toMatchObject(whole)
-  book.bookConfig.BookTemplateName = 'Unknown'
-  await expect(formatProjectFile(book, working, target)).rejects.toThrow()
-})
-
 test('passwords travel scrambled in the project file and never stay in the working book', async () => {
   const passwordInfo = { ...new PasswordClass(), singlePassword: enPassword('open sesame') }
   const pswData = { userList: [{ userName: 'ann', password: '' }], passwordInfo }
@@ -341,7 +324,6 @@ function writeFullBook() {
   writeFiles(working, { 'files/a.pdf': '', 'files/extfile/0a.png': '', 'files/extfile/prices.txt': '' })
   const pages = [null, { items: [{}, { content: { kind: 'video', src: './files/extfile/film.mp4' } }] }]
   writeFiles(working, {
-    'index.html': '<script src="files/editor/files/config.js"></script>',
     'files/editor/files/config.js': `var readerConfig = ${JSON.stringify({ pages })}`,
     'files/editor/files/extfile/film.mp4': ''
   })
@@ -359,7 +341,6 @@ test.each([
   'files/search/text_position[2].js',
   'files/editor/files/extfile/film.mp4',
   'files/editor/files/config.js',
-  'files/editor',
   'javascript/editor.js'
 ])('a working book that has lost "%s" does not replace the older project file', async (lost) => {
   writeFullBook()
