@@ -28,11 +28,7 @@ export async function toChooseBatchFolder(): Promise<string | undefined> {
 }
 
 /** Says what is wrong with the output folder, and asks about the books in it, while the user is still there. */
-export async function prepareOutputFolder(
-  { settings, targets }: BatchConvert,
-  tasks: ConvertTask[],
-  isAgain: boolean
-) {
+export async function prepareOutputFolder({ settings, targets }: BatchConvert, tasks: ConvertTask[]) {
   const { outputDir, publishParams } = settings
   try {
     if (!path.isAbsolute(outputDir)) throw new Error()
@@ -42,7 +38,7 @@ export async function prepareOutputFolder(
     return false
   }
   const pdfs = tasks.map(({ pdfPath }) => pdfPath)
-  return targets.settle(pdfs, publishParams, outputDir, mayReplace, isAgain).then(
+  return targets.settle(pdfs, publishParams, outputDir, mayReplace).then(
     () => true,
     () => false
   )
