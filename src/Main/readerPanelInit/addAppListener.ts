@@ -10,7 +10,6 @@ import { addLeftPanelListener, addToolbarListener } from '../fileModule/index.ts
 import { addLoggerListener } from '../logger/index.ts'
 import { addOnlineServiceListener } from '../onlineService/index.ts'
 import { addPageListener } from '../pageOperations/index.ts'
-import { addProjectCoverListener } from '../projectCover/index.ts'
 import { addPublishListener } from '../publishModule/index.ts'
 import { addStoreListener } from '../storeModule/index.ts'
 import { addSystemSettingListener } from '../systemSetting/index.ts'
@@ -46,6 +45,5 @@ export function addAppListener(app: ShellApp, window: ShellWindow) {
   addTTSListener(channels)
   addDialogListener(channels, window)
   addStoreListener(channels)
-  addProjectCoverListener(channels)
   addGSListener(channels)
 }

@@ -26,7 +26,6 @@ import type {
   InsertRequest,
   ReplaceRequest
 } from '../moduleTypes/pageOperations.ts'
-import type { ProjectCover } from '../moduleTypes/projectCover.ts'
 import type { ImportedHTML, ProjectOpenResult, ProjectSaveRequest } from '../moduleTypes/projectFile.ts'
 import type { BookInFolder, PublishProgressInfo, PublishRequest } from '../moduleTypes/publish.ts'
 import type { Rect } from '../moduleTypes/rect.ts'
@@ -202,7 +201,6 @@ interface OtherChannels {
   GET_ONLINE_ADDRESSES(): Answer<OnlineAddresses>
   ENCODE_SECRET(text: string): Answer<string>
   DECODE_SECRET(text: string): Answer<string>
-  READ_PROJECT_COVER(project: string): Answer<ProjectCover>
 }
 
 interface Channels extends MessageTypes, SendMsgTypes, EditorMessageTypes, OtherChannels, HostMessages {}
