@@ -9,7 +9,7 @@ import { givenReason, showFailure } from '@render/components/messages/showFailur
 import { closeMessage } from '@render/components/messages/showMessage.ts'
 import { getDirName } from '@render/commonUtils/paths.ts'
 import { getStoreData, setStoreData } from '@render/commonUtils/storeData.ts'
-import { lookForFile } from '../lookForFile.ts'
+import { fs } from '@render/commonUtils/hostServices.ts'
 import { contentsOf, rememberContents } from './projectContents.ts'
 import { dropMissingProject, putInRecentList } from './recentProjects.ts'
 import { takeOverBook } from './takeOverBook.ts'
@@ -55,16 +55,13 @@ export async function chooseVdpkToOpen(): Promise<ReturnData> {
 
 /** Opens a project whose path is known from a list, the command line or the system. */
 export async function openPro(proPath: string, isDemoPro = false): Promise<ReturnData> {
-  const isThere = isDemoPro || (await lookForFile(proPath))
-  if (isThere) return openVDPK(proPath, isDemoPro)
-  if (isThere === undefined) return failure('用户取消文件选择')
+  if (isDemoPro || (await fs.pathExists(proPath))) return openVDPK(proPath, isDemoPro)
   await dropMissingProject(proPath)
   return failure('工程文件不存在')
 }
 
 /** Shows a listed project file in the system's file manager. */
 export async function openSystemDir(proPath: string) {
-  const isThere = await lookForFile(proPath)
-  if (isThere) revealInFileExplorer(proPath)
-  else if (isThere === false) await dropMissingProject(proPath)
+  if (await fs.pathExists(proPath)) revealInFileExplorer(proPath)
+  else await dropMissingProject(proPath)
 }

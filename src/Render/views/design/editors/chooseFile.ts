@@ -1,6 +1,6 @@
 import { showOpenWindow } from '@render/commonUtils/fileDialogs.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
-import { readChosenKind, storeFile } from '@render/commands/book/storeFile.ts'
+import { readFileSuffix, storeFile } from '@render/commands/book/storeFile.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 import { tellFileNotStored } from '@render/components/messages/tellFileNotStored.ts'
 
@@ -38,9 +38,7 @@ export async function chooseFile({ name, extensions }: FileKind): Promise<string
   })
   if (!file) return
   try {
-    const kind = await readChosenKind(file)
-    if (kind === undefined) return
-    if (extensions.includes(kind)) return (await storeFile(file)).fileSrc
+    if (extensions.includes(await readFileSuffix(file))) return (await storeFile(file)).fileSrc
     showMessage({ type: 'error', message: i18n.t('message.uploadFileFormatError') })
   } catch (error) {
     tellFileNotStored(error)

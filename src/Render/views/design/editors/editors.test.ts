@@ -3,8 +3,7 @@ import { findSettingByKey } from '@share/book/settings/settingsTree.ts'
 import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import { createApp, nextTick } from 'vue'
 import { answers, succeed } from '@render/testing/host.ts'
-import { buttonNamed, fillIn } from '@render/testing/page.ts'
-import { isMoreComing } from '@render/commands/book/bookInUse.ts'
+import { fillIn } from '@render/testing/page.ts'
 import { emitter } from '@render/commonUtils/emitter.ts'
 import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { store } from '@render/store/index.ts'
@@ -117,14 +116,4 @@ test.each([
   answers.set('get-file-suffix', succeed({ suffix }))
   answers.set('store-file', succeed({ fileSrc: 'files/extfile/copy' }))
   expect(await chooseFile(fileKind(valueSource))).toBe(address)
-})
-
-test('a picture whose disk does not answer can be given up, and the book be published without it', async () => {
-  answers.set('SHOW_OPEN_WINDOW', succeed(['/server/logo.png']))
-  answers.set('get-file-suffix', () => new Promise<never>(() => {}))
-  const choice = chooseFile(fileKind())
-  await expect.poll(() => document.querySelector('[aria-label="logo.png"]')).toBeTruthy()
-  buttonNamed('Cancel').click()
-  expect(await choice).toBe(undefined)
-  expect(isMoreComing()).toBe(false)
 })
