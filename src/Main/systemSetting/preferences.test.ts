@@ -176,13 +176,3 @@ test('only the folder in which the book lies is locked, so that a stick can be t
   await setSystemSetting({ ...stick, temp_path: place('temp2') })
   expect(['stick', 'temp2'].map(isLocked)).toEqual([false, true])
 })
-
-test.each(['/tmp', '/tmp/folionix-1001'])(
-  'books are made on the disk also where %s was stored with the preferences',
-  (temp_path) => {
-    setStoreData(SettingsStoreTypes.SYSTEM_SETTING, { ...getSystemSetting(), temp_path })
-    initSystemPath()
-    expect(FOLDER_PATH().TEMP_PATH).toBe(place('temp'))
-    expect(getSystemSetting().temp_path).toBe(place('temp'))
-  }
-)
