@@ -99,11 +99,6 @@ describe('uploads', () => {
     expect(editorFiles()[stored]).toBe('abc')
   })
 
-  test('a recording is stored without the name of its author', async () => {
-    const { filePath } = await upload('song.mp3', 'ID3\x04\0\0\0\0\0\x04Annasound')
-    expect(editorFiles()[path.basename(String(filePath))]).toMatch(/^ID3\x04\0+\x04\0+sound$/)
-  })
-
   test('only a file that was chosen in the file window is added', async () => {
     const filePath = `./files/extfile/${DIGEST}.png`
     writeFiles(root, { 'Photo.PNG': 'abc' })
