@@ -1,7 +1,6 @@
 import { ErrorReturnData, ReturnData } from '@share/misc/returnData.ts'
 import type { Channels } from '../channels.ts'
 import { checkFile, getImageInfo } from '../utils/index.ts'
-import { findForeignPages, trustPages } from './foreignPages.ts'
 import { storeFile } from './storeFile.ts'
 
 export function addFileListener(channels: Channels) {
@@ -11,13 +10,6 @@ export function addFileListener(channels: Channels) {
       (error: Error) => new ErrorReturnData(error.message)
     )
   )
-  channels.handle('FIND_FOREIGN_PAGES', async (_window, files) => {
-    return new ReturnData(await findForeignPages(files))
-  })
-  channels.handle('TRUST_PAGES', async (_window, files) => {
-    await trustPages(files)
-    return new ReturnData(true)
-  })
   channels.handle('get-file-suffix', async (_window, request) => {
     return new ReturnData({ suffix: await kindOf(request.filePath) })
   })

@@ -3,7 +3,6 @@ import path from 'node:path'
 import sharp from 'sharp'
 import { expect, test } from 'vitest'
 import { FOLDER_PATH } from '../filePath/index.ts'
-import { writeFiles } from '../testing/bookFolder.ts'
 import { testChannels } from '../testing/channels.ts'
 import { useScratchFolders } from '../testing/systemFolders.ts'
 import { addFileListener } from './index.ts'
@@ -83,16 +82,4 @@ test('a missing file is reported', async () => {
     data: '',
     status: -1
   })
-})
-
-test('an attached page is foreign until the user has added or trusted it', async () => {
-  const own = path.join(root, 'own.html')
-  writeFileSync(own, 'own')
-  const { data } = await ask<{ data: { fileSrc: string } }>('store-file', { filePath: own })
-  const foreign = ['files/extfile/quiz.html', 'files/extfile/plan.svg']
-  writeFiles(FOLDER_PATH().PROJECT_PATH, Object.fromEntries(foreign.map((name) => [name, name])))
-  const files = [data.fileSrc, ...foreign, 'files/extfile/lost.html']
-  expect(await ask('FIND_FOREIGN_PAGES', files)).toMatchObject({ data: foreign })
-  await ask('TRUST_PAGES', [foreign[0]])
-  expect(await ask('FIND_FOREIGN_PAGES', files)).toMatchObject({ data: [foreign[1]] })
 })

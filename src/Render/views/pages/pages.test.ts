@@ -30,7 +30,6 @@ beforeEach(() => {
   for (const channel of ['PAGE_EXCHANGE', 'MULTI_DELETE_PAGES'] as const) {
     answers.set(channel, ({ config }: PageRequest) => new ReturnData(config))
   }
-  answers.set('BEFORE_REPLACE_BOOK', succeed(false))
 })
 afterEach(() => void vi.useRealTimers())
 

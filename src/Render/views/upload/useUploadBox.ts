@@ -14,7 +14,6 @@ import { i18n } from '@render/commonUtils/lang/i18n.ts'
 import { recordError } from '@render/commonUtils/recordError.ts'
 import { sleep } from '@render/commonUtils/sleep.ts'
 import { givenReason, showFailure } from '@render/components/messages/showFailure.ts'
-import { stopsForForeignPages } from '@render/commands/output/stopsForForeignPages.ts'
 import { stopsForOpenPages } from '@render/commands/output/stopsForOpenPages.ts'
 import { showMessage } from '@render/components/messages/showMessage.ts'
 import { askYesOrNo } from '@render/components/questions/askYesOrNo.ts'
@@ -61,7 +60,7 @@ export function useUploadBox() {
     const lacksPdf = await isFixDownload(store.Main.downloadconfig, false).catch((error: Error) =>
       recordError(error.message, 'error')
     )
-    const mustStop = lacksPdf || (await stopsForOpenPages()) || (await stopsForForeignPages())
+    const mustStop = lacksPdf || (await stopsForOpenPages())
     isChecking = false
     if (mustStop) return
     await withConsent((consent) =>
