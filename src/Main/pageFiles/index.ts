@@ -14,4 +14,4 @@ export {
   relabelPositionFile,
   wordsOf
 } from './searchFiles.ts'
-export { unusedIn, withoutUnused } from './withoutUnused.ts'
+export { withoutUnused } from './withoutUnused.ts'
