@@ -294,7 +294,6 @@ test.each<[TemplatePartKey, string, (config: MyTemplateConfig) => unknown]>([
     'fail to copy files',
     ({ voiceAssistant }) => (voiceAssistant.pageAssistantList[0].mp3LrcFilePath = zipPath)
   ],
-  ['editorFolder', 'fail to copy files', (config) => (config.editorFolder = '..')],
   ['TOC', 'fail to read json', (config) => Object.assign(config, { TOC: {} })]
 ])('a crooked part "%s" ends with "%s" and changes no file', async (key, msg, bend) => {
   const config = look()
