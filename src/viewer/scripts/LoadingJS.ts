@@ -128,5 +128,5 @@ function fetchFirstPages() {
 }
 
 window.loadingScreen = new LoadingScreen()
-lookForNewer()
+void lookForNewer()
 fetchFirstPages()
