@@ -68,13 +68,6 @@ export class Annotator {
     viewer.turner.changed.on(this.endWriting)
   }
 
-  /** Shows what another tab has written. */
-  readAnew() {
-    this.notes.readAnew()
-    this.sheets.paint()
-    this.viewer.repaint()
-  }
-
   /** Returns what ends the writing; `done` is called when the reader has finished. */
   start(done: () => void): () => void {
     const { stage } = this.viewer
