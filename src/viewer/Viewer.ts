@@ -182,7 +182,6 @@ export class Viewer {
     )
 
     settings.follow(DENSITY_KEYS, () => this.fitSurfaces())
-    settings.follow(['pageNumberCaption'], () => this.panels.renumber(this.captionOf))
     settings.reads('maxZoomWidth', 'defaultZoomWidth', 'middleZoomWidth')
 
     addPageNotes(this)
