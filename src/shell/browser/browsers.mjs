@@ -4,8 +4,5 @@ export const BROWSERS = [
   'chromium-browser',
   'google-chrome-stable',
   'google-chrome',
-  'microsoft-edge',
-  '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
-  '/Applications/Chromium.app/Contents/MacOS/Chromium',
-  '/Applications/Microsoft Edge.app/Contents/MacOS/Microsoft Edge'
+  'microsoft-edge'
 ]
