@@ -138,13 +138,6 @@ test('letters that a font lacks are read in their places, though they are drawn 
 })
 
 test.each([
-  [
-    'a note in the margin stays behind its line',
-    'text né',
-    '0000011',
-    [5, 6, 7, 8, null, 0, 1],
-    ['text ', 'né']
-  ],
   ['a last letter that its font lacks belongs to its word', 'Łód\nź', '00001', [0, 1, 2, null, 3], ['Łódź']],
   [
     'a word is whole though its font lacks letters in the line where it is divided',
