@@ -8,7 +8,6 @@ const EXPLAINED: [code: RegExp, text: string][] = [
   [/\b(ENOSPC|error -122)\b/, 'v4_7_9.spaceErr'],
   [/\b(EACCES|EPERM|EROFS)\b/, 'failureReason.notPermitted'],
   [/\bENOENT\b/, 'failureReason.missing'],
-  [/\bEFBIG\b/, 'failureReason.tooLarge'],
   [/\bEBUSY\b/, 'v4_7_9.busyErr'],
   [/\bcpdfLoadFailed\b/, 'v4_7_9.pdfLengthErr']
 ]
