@@ -180,11 +180,6 @@ test.each([
 
 test.each<[string, { pagesInSight: unknown[]; goesOn?: boolean }, number]>([
   ['the page that its reader turns to', { pagesInSight: [5, 4, 5] }, 5],
-  [
-    'the last one, when its reader turns there while the book still has deleted ones',
-    { pagesInSight: [7] },
-    5
-  ],
   ['the one selected before, when that is in sight too', { pagesInSight: [2, 2, 3] }, 3],
   ['the one selected before, when a script of the book sends nonsense', { pagesInSight: ['all'] }, 3],
   ['the one selected while the book was loading, which turns there', { pagesInSight: [1], goesOn: true }, 3]
