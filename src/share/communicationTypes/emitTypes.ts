@@ -1,9 +1,12 @@
 import type { SettingValue } from '../book/settings/settingsTree.ts'
 
+/** The form in which the preview shows the book: in a browser window, on a phone or on a tablet. */
+export type ViewType = 'PC' | 'PHONE' | 'PAD'
+
 /** The window's own events, and what each carries. */
 export interface EmitTypes {
   ISREFRESH_IFRAME: undefined
-  VIEW_TYPE_CHANGE: 'PC' | 'PHONE' | 'PAD'
+  VIEW_TYPE_CHANGE: ViewType
   CHANGE_BOOKMARK: undefined
   SCENE_CHANGE: string
   SETTING_VALUE_CHANGE: { key: string; value: SettingValue | undefined }
