@@ -22,7 +22,7 @@ export const SIGNED_OUT = 'SIGNED_OUT'
 
 export const isSuccess = (reply: ServiceReply) => Number(reply.status) === 1
 
-export type UploadInputs = Record<
+type UploadInputs = Record<
   | 'policy'
   | 'X-amz-signature'
   | 'X-amz-date'
