@@ -158,10 +158,14 @@ export class Zoom {
     return { scale, shift: toPixel(shift + spine * this.scale) - spine * scale }
   }
 
+  endGlide() {
+    this.animation?.cancel()
+  }
+
   glide(change: () => void) {
     const { space } = this.stage
     const from = getComputedStyle(space).transform
-    this.animation?.cancel()
+    this.endGlide()
     change()
     const to = getComputedStyle(space).transform
     this.animation = space.animate([{ transform: from }, { transform: to }], {
