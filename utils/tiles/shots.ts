@@ -33,7 +33,7 @@ const templateShot = (template: string): Shot => ({
   file: path.join(PICTURES, 'templates', `${template}.png`),
   // Little more than the smallest window that a template lays out in its own way: the controls are at their largest.
   zoom: 4.5,
-  density: 1,
+  density: 2,
   template,
   settings: {
     ...ground('#dde2ec', '#dde2ec'),
