@@ -106,6 +106,7 @@ export class Zoom {
   }
 
   move(x: number, y: number) {
+    this.animation?.cancel()
     this.shift = { x: this.shift.x + x, y: this.shift.y + y }
     this.apply()
   }
@@ -158,14 +159,10 @@ export class Zoom {
     return { scale, shift: toPixel(shift + spine * this.scale) - spine * scale }
   }
 
-  endGlide() {
-    this.animation?.cancel()
-  }
-
   glide(change: () => void) {
     const { space } = this.stage
     const from = getComputedStyle(space).transform
-    this.endGlide()
+    this.animation?.cancel()
     change()
     const to = getComputedStyle(space).transform
     this.animation = space.animate([{ transform: from }, { transform: to }], {
