@@ -48,6 +48,7 @@ test.each([
 
 test.each([
   ['slt', 'Mister Müller’s book has many pages.'],
+  ['slt', 'Now and for ever.\nAmen.'],
   ['gmw/de', '<Dieses Buch hat viele schöne Seiten>'],
   ['zle/ru', 'В этой книге много красивых страниц.']
 ])('%s speaks "%s", and the MP3 is as long', async (voice, text) => {

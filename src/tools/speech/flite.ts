@@ -15,7 +15,8 @@ export const FLITE_VOICES: Voice[] = [
 export async function speakWithFlite(voice: string, text: string): Promise<Sound> {
   const folder = await mkdtemp(path.join(os.tmpdir(), 'speech-'))
   try {
-    await writeFile(path.join(folder, 'in.txt'), text)
+    // Without a line break behind it, Flite leaves out a last sentence of one word, such as "Amen."
+    await writeFile(path.join(folder, 'in.txt'), `${text}\n`)
     const system = new WASI({
       version: 'preview1',
       args: ['flite', '-voice', voice, '-f', '/d/in.txt', '-o', '/d/out.wav'],
