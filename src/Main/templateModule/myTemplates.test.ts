@@ -301,7 +301,13 @@ test.each<[TemplatePartKey, string, (config: MyTemplateConfig) => unknown]>([
     'fail to copy files',
     ({ voiceAssistant }) => (voiceAssistant.pageAssistantList[0].mp3LrcFilePath = zipPath)
   ],
-  ['TOC', 'fail to read json', (config) => Object.assign(config, { TOC: {} })]
+  ['TOC', 'fail to read json', (config) => Object.assign(config, { TOC: {} })],
+  // The open book could no longer be saved.
+  [
+    'voiceAssistant',
+    'fail to read json',
+    ({ voiceAssistant }) => Object.assign(voiceAssistant, { pageAssistantList: ['odd'] })
+  ]
 ])('a crooked part "%s" ends with "%s" and changes no file', async (key, msg, bend) => {
   const config = look()
   bend(config)

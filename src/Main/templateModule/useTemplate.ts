@@ -51,7 +51,7 @@ const HOLDS: Record<TemplatePartKey, (config: Partial<MyTemplateConfig>) => unkn
   language: ({ language }) => Array.isArray(language),
   password: ({ password }) => password?.passwordInfo && Array.isArray(password.userList),
   voiceAssistant: ({ voiceAssistant: voice }) =>
-    voice?.playInfo && voice.spirit && Array.isArray(voice.pageAssistantList),
+    voice?.playInfo && voice.spirit && voice.pageAssistantList?.every((page) => typeof page === 'object'),
   editorFolder: () => true
 }
 
