@@ -12,13 +12,13 @@ export function drawPart(
   page: PdfPage,
   crop: Box,
   { start, width, height }: Picture,
-  { isRedFirst = false } = {}
+  { isRedFirst = false, hasNotes = true } = {}
 ) {
   const { pdfium, form } = page.file
   const bitmap = pdfium.FPDFBitmap_CreateEx(width, height, BGR, start, width * BYTES_A_PIXEL)
   const [fullWidth, fullHeight] = [Math.round(width / crop.width), Math.round(height / crop.height)]
   const [left, top] = [-Math.round(crop.x * fullWidth), -Math.round(crop.y * fullHeight)]
-  const flags = WITH_ANNOTATIONS | (isRedFirst ? AS_RGB : 0)
+  const flags = (hasNotes ? WITH_ANNOTATIONS : 0) | (isRedFirst ? AS_RGB : 0)
   const place = [left, top, fullWidth, fullHeight, UPRIGHT, flags] as const
   pdfium.FPDF_RenderPageBitmap(bitmap, page.handle, ...place)
   pdfium.FPDF_FFLDraw(form, bitmap, page.handle, ...place)
