@@ -40,5 +40,7 @@ export function toPlainLetters(text: string): string {
     // The engine knows "1 1/2", but neither "1 1/2-2" nor "1/2-inch".
     .replace(/(?<=(?<!\d)\d\d?\/\d\d?)-(?=\d)|(?<=\d)-(?=\d+ \d\d?\/\d)/g, ' to ')
     .replace(/(?<=(?<!\d)\d\d?\/\d\d?)-(?=[a-z ])|(?<=\d)-(?=\d\d?\/\d)/gi, ' ')
+    // It takes the years in "1914 to 1918" and "July 24 to 26, 2024" for amounts, and says "to" for a hyphen.
+    .replace(/(?<=\b[12]\d{3}) to (?=[12]\d{3}\b)|(?<=\b\d\d?) to (?=\d\d?, [12]\d{3}\b)/g, '-')
   return countLetters(plain) * 2 < countLetters(text) ? '' : plain
 }
