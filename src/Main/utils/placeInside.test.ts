@@ -13,7 +13,7 @@ test.each(['files/1.jpg', './files/1.jpg', 'files/../1.jpg', '..hidden/1.jpg'])(
 
 test.each([
   ...['../b/1.jpg', 'files/../../b', '/etc/passwd', '/books/a/1.jpg', '..', '.', '', 'files/\0.jpg'],
-  ...['https://stranger.invalid/1.jpg', String.raw`\\stranger.invalid\1.jpg`]
+  ...['https://stranger.invalid/1.jpg', 'http:stranger.invalid/1.jpg', String.raw`\\stranger.invalid\1.jpg`]
 ])('"%s" does not', (name) => {
   expect(placeInside(book, name)).toBeUndefined()
 })

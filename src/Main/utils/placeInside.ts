@@ -7,8 +7,8 @@ import path from 'node:path'
 export function placeInside(folder: string, relativePath: unknown): string | undefined {
   // No system takes a name with a null character.
   if (typeof relativePath !== 'string' || relativePath.includes('\0')) return undefined
-  // Readers' browsers would call the stranger's server for "https://…" or "\\server\…".
-  if (URL.parse(relativePath, 'http://book')?.host !== 'book') return undefined
+  // Readers' browsers would call the stranger's server for "https://…", "http:server/…" or "\\server\…".
+  if (URL.parse(relativePath, 'ftp://book')?.host !== 'book') return undefined
   const place = path.resolve(folder, relativePath)
   const isInside = place !== path.resolve(folder) && isWithin(folder, place)
   return isInside && !path.isAbsolute(relativePath) ? place : undefined
