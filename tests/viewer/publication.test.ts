@@ -423,17 +423,23 @@ it('brings whoever reads on while a book is replaced to the new one, and asks fo
   const publish = () => writeTestBook(place('read on'), { pageCount, mark: `of${pageCount}pages` })
   await publish()
   const asked: string[] = []
+  const dates = () => asked.filter((file) => file === 'HEAD /javascript/config.js').length
   const address = await serve('read on', (url, reply) => {
-    reply.setHeader('Last-Modified', new Date(2000, 0, pageCount).toUTCString())
+    // Two servers take turns, whose files have other dates.
+    reply.setHeader('Last-Modified', new Date(2000, 0, 20 - pageCount - (dates() % 2)).toUTCString())
     asked.push(`${reply.req.method} ${url.split('?')[0]}`)
     return false
   })
   const page = await openBook(shelf.browser, `${address}#p=2`)
-  await expect.poll(() => asked).toContain('HEAD /javascript/config.js')
+  await expect.poll(dates).toBe(1)
+  for (const count of [2, 3, 4]) {
+    await page.keyboard.press(count % 2 ? 'PageUp' : 'PageDown')
+    await expect.poll(dates).toBe(count)
+  }
   pageCount = 8
   await publish()
   await page.keyboard.press('PageDown')
-  await shows(page, '4-5/8')
+  await shows(page, '6-7/8')
   expect(asked.filter((file) => file.endsWith('/index.html'))).toHaveLength(3)
 })
 
